@@ -1,0 +1,60 @@
+// Every check in one run: the unit tests, then the journeys in a real browser.
+
+import { spawnSync } from 'node:child_process';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { needChromium } from './chromium.ts';
+
+interface Counts {
+  passed: number;
+  failed: number;
+}
+
+const folder = mkdtempSync(join(tmpdir(), 'corvelle-tests-'));
+const env = { ...process.env, CHROMIUM_PATH: needChromium() };
+
+function run(words: string[], report: string, read: (report: unknown) => Counts): Counts {
+  const file = join(folder, report);
+  const { status } = spawnSync('npx', words, {
+    stdio: 'inherit',
+    env: { ...env, PLAYWRIGHT_JSON_OUTPUT_NAME: file },
+  });
+  try {
+    const counts = read(JSON.parse(readFileSync(file, 'utf8')));
+    // A runner can also fail on an error outside every test.
+    return status === 0 || counts.failed > 0 ? counts : { ...counts, failed: 1 };
+  } catch {
+    return { passed: 0, failed: 1 };
+  }
+}
+
+const unit = run(
+  [
+    'vitest',
+    'run',
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile.json=${join(folder, 'unit.json')}`,
+  ],
+  'unit.json',
+  (report) => {
+    const { numPassedTests, numFailedTests } = report as Record<string, number>;
+    return { passed: numPassedTests ?? 0, failed: numFailedTests ?? 0 };
+  },
+);
+const built = spawnSync('npm', ['run', 'build'], { stdio: 'inherit', env }).status === 0;
+const journeys = built
+  ? run(['playwright', 'test', '--reporter=list,json'], 'journeys.json', (report) => {
+      const { stats } = report as { stats: Record<string, number> };
+      return {
+        passed: (stats.expected ?? 0) + (stats.flaky ?? 0),
+        failed: stats.unexpected ?? 0,
+      };
+    })
+  : { passed: 0, failed: 1 };
+
+rmSync(folder, { recursive: true });
+const failed = unit.failed + journeys.failed;
+console.log(`\n${unit.passed + journeys.passed} passed, ${failed} failed`);
+process.exit(failed ? 1 : 0);

@@ -1,0 +1,22 @@
+/** The database client keeps the session under this key of the local storage. */
+export const SESSION_KEY = 'supabase.auth.token';
+
+export const NOBODY = 'anon';
+
+/**
+ * The signed-in user's id from the session on the device, so it also answers
+ * without a connection; "anon" when nobody is signed in.
+ */
+export function getCurrentUserId(): string {
+  try {
+    const session: unknown = JSON.parse(globalThis.localStorage.getItem(SESSION_KEY) ?? 'null');
+    return userIdOf(session) ?? NOBODY;
+  } catch {
+    return NOBODY;
+  }
+}
+
+function userIdOf(session: unknown): string | undefined {
+  const id = (session as { user?: { id?: unknown } } | null)?.user?.id;
+  return typeof id === 'string' && id !== '' ? id : undefined;
+}
