@@ -1,0 +1,34 @@
+import { Icon } from './Icon';
+
+interface HeaderActionButtonProps {
+  icon: string;
+  label: string;
+  badge?: string | number | null;
+  onPress?: () => void;
+  className?: string;
+}
+
+export function HeaderActionButton({
+  icon,
+  label,
+  badge,
+  onPress,
+  className = '',
+}: HeaderActionButtonProps) {
+  const hasBadge = badge !== undefined && badge !== null && badge !== '';
+  return (
+    <button
+      type="button"
+      aria-label={label}
+      onClick={onPress}
+      className={`relative flex size-10 shrink-0 items-center justify-center rounded-full text-primary transition after:absolute after:-inset-0.5 hover:bg-primary/10 active:scale-95 ${className}`}
+    >
+      <Icon name={icon} />
+      {hasBadge && (
+        <span className="absolute -top-0.5 -right-0.5 flex h-4.5 min-w-4.5 items-center justify-center rounded-full bg-error px-1 text-[0.6875rem] leading-none font-bold text-on-error tabular-nums">
+          {badge}
+        </span>
+      )}
+    </button>
+  );
+}

@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react';
+import { useNavigate } from 'react-router';
+import { useTranslation } from '@/core/texts';
+import { Icon } from './Icon';
+
+interface SettingsHeaderProps {
+  title: ReactNode;
+  subtitle?: ReactNode;
+  /** A step through the history, or a path. */
+  backTo?: number | string;
+}
+
+export function SettingsHeader({ title, subtitle, backTo = -1 }: SettingsHeaderProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const goBack = () => {
+    void (typeof backTo === 'number' ? navigate(backTo) : navigate(backTo));
+  };
+  return (
+    <header className="sticky top-0 z-30 border-b border-outline-variant/60 bg-background/90 pt-[env(safe-area-inset-top)] backdrop-blur-lg">
+      <div className="page-column flex min-h-16 items-center gap-2 py-2">
+        <button
+          type="button"
+          onClick={goBack}
+          aria-label={t('common.back')}
+          className="-ml-2 flex size-11 shrink-0 items-center justify-center rounded-full transition-colors hover:bg-surface-container-high"
+        >
+          <Icon name="arrow_back" />
+        </button>
+        <div className="min-w-0">
+          <h1 className="truncate text-xl font-bold">{title}</h1>
+          {subtitle && <p className="truncate text-sm text-on-surface-variant">{subtitle}</p>}
+        </div>
+      </div>
+    </header>
+  );
+}

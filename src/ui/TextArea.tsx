@@ -1,0 +1,33 @@
+import type { ReactNode, Ref, TextareaHTMLAttributes } from 'react';
+import { FIELD_BOX, Field, fieldBorder } from './Field';
+
+interface TextAreaProps extends TextareaHTMLAttributes<HTMLTextAreaElement> {
+  label?: ReactNode;
+  error?: unknown;
+  hint?: ReactNode;
+  ref?: Ref<HTMLTextAreaElement>;
+}
+
+/** Grows with its text, from `rows` lines up. */
+export function TextArea({
+  label,
+  error,
+  hint,
+  id,
+  rows = 3,
+  className = '',
+  ...rest
+}: TextAreaProps) {
+  return (
+    <Field label={label} error={error} hint={hint} id={id}>
+      {(control) => (
+        <textarea
+          rows={rows}
+          {...rest}
+          {...control}
+          className={`${FIELD_BOX} ${fieldBorder(error)} field-sizing-content max-h-96 resize-none ${className}`}
+        />
+      )}
+    </Field>
+  );
+}

@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { Icon } from './Icon';
+
+const root = () => document.documentElement.classList;
+
+function startsDark() {
+  const dark = root().contains('dark') || localStorage.getItem('theme') === 'dark';
+  if (dark) root().add('dark');
+  return dark;
+}
+
+/** For the public pages: changes this device only, never the preferences of an account. */
+export function ThemeToggleFloat() {
+  const { t } = useTranslation();
+  const [dark, setDark] = useState(startsDark);
+  const name = t('settings.theme', 'Cambiar tema');
+
+  const press = () => {
+    root().toggle('dark', !dark);
+    localStorage.setItem('theme', dark ? 'light' : 'dark');
+    setDark(!dark);
+  };
+
+  return (
+    <button
+      type="button"
+      onClick={press}
+      aria-label={name}
+      title={name}
+      className="fixed right-4 bottom-[calc(1rem+env(safe-area-inset-bottom))] z-40 flex size-12 items-center justify-center rounded-full border border-outline-variant/60 bg-surface text-primary shadow-lg transition hover:bg-surface-container active:scale-95"
+    >
+      <Icon name={dark ? 'light_mode' : 'dark_mode'} />
+    </button>
+  );
+}

@@ -1,0 +1,43 @@
+import { type MouseEvent, useState } from 'react';
+
+interface ToggleProps {
+  checked?: boolean;
+  defaultChecked?: boolean;
+  onChange?: (checked: boolean) => void;
+  ariaLabel?: string;
+  disabled?: boolean;
+}
+
+export function Toggle({
+  checked,
+  defaultChecked = false,
+  onChange,
+  ariaLabel,
+  disabled,
+}: ToggleProps) {
+  const [own, setOwn] = useState(defaultChecked);
+  const on = checked ?? own;
+
+  const press = (event: MouseEvent) => {
+    // A switch in a row that can be pressed doesn't press the row too.
+    event.stopPropagation();
+    if (checked === undefined) setOwn(!on);
+    onChange?.(!on);
+  };
+
+  return (
+    <button
+      type="button"
+      role="switch"
+      aria-checked={on}
+      aria-label={ariaLabel}
+      disabled={disabled}
+      onClick={press}
+      className={`relative h-8 w-13 shrink-0 rounded-full border transition-colors duration-200 after:absolute after:-inset-y-1.5 after:inset-x-0 disabled:opacity-50 ${on ? 'border-primary bg-primary' : 'border-outline bg-surface-container-highest'}`}
+    >
+      <span
+        className={`absolute inset-y-0 left-1 my-auto size-5.5 rounded-full transition-transform duration-450 ease-spring ${on ? 'translate-x-5 bg-on-primary' : 'bg-outline'}`}
+      />
+    </button>
+  );
+}

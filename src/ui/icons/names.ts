@@ -1,0 +1,35 @@
+/** Names of the older icon set, as they stand in stored rows and tables, and what they are called now. */
+export const RENAMED: Record<string, string> = {
+  access_time: 'schedule',
+  auto_awesome: 'star_shine',
+  auto_fix_high: 'wand_stars',
+  chat_bubble_outline: 'chat_bubble',
+  check_circle_outline: 'check_circle',
+  cleaned_services: 'cleaning_services',
+  delete_outline: 'delete',
+  done: 'check',
+  emoji_events: 'trophy',
+  error_outline: 'error',
+  expand_less: 'keyboard_arrow_up',
+  expand_more: 'keyboard_arrow_down',
+  favorite_border: 'favorite',
+  help_outline: 'help',
+  info_outline: 'info',
+  insights: 'finance_mode',
+  laptop: 'laptop_mac',
+  navigate_before: 'chevron_left',
+  navigate_next: 'chevron_right',
+  person_outline: 'person',
+  phone_android: 'mobile_2',
+  place: 'location_on',
+  remove_circle: 'do_not_disturb_on',
+  restaurant_menu: 'restaurant',
+  restore: 'history',
+  smartphone: 'mobile',
+  star_border: 'star',
+  system_update: 'mobile_arrow_down',
+  vibration: 'mobile_vibrate',
+};
+
+/** Icons that stored rows may carry though no source names them any more. */
+export const NAMES_FROM_DATA = ['campaign', 'info', 'notifications', 'warning'];

@@ -1,0 +1,52 @@
+import { useSyncExternalStore } from 'react';
+
+/** Icon name to the path of its drawing, on the 960-unit grid of Material Symbols. */
+export type Drawings = Record<string, string>;
+
+const drawings: Drawings = {};
+const listeners = new Set<() => void>();
+let catalogue: 'unasked' | 'loading' | 'settled' = 'unasked';
+
+const notifyAll = () => {
+  for (const notify of listeners) notify();
+};
+
+/** The build calls this in every module that names icons, so that a page brings its own drawings. */
+export function registerIcons(more: Drawings) {
+  Object.assign(drawings, more);
+}
+
+/** Icons whose names come from stored rows may belong to modules that aren't loaded. */
+async function loadCatalogue() {
+  if (catalogue !== 'unasked') return;
+  catalogue = 'loading';
+  try {
+    const { default: all } = await import('virtual:icon-catalogue');
+    registerIcons(all);
+  } catch {
+    window.addEventListener('online', askAgain, { once: true });
+  }
+  catalogue = 'settled';
+  notifyAll();
+}
+
+function askAgain() {
+  catalogue = 'unasked';
+  notifyAll();
+}
+
+function subscribe(listener: () => void) {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+/** The path of a drawing; `undefined` while it may still come, `null` when there is no such icon. */
+export function useDrawing(name: string, filled: boolean): string | null | undefined {
+  return useSyncExternalStore(subscribe, () => {
+    const found = (filled && drawings[`${name}-fill`]) || drawings[name];
+    if (found) return found;
+    if (catalogue === 'settled') return null;
+    void loadCatalogue();
+    return undefined;
+  });
+}
