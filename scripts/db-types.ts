@@ -1,0 +1,155 @@
+// Writes the row types of the database client from the schema that the migrations build.
+// With --check it only tells whether the written file still fits.
+
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { PGlite } from '@electric-sql/pglite';
+import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
+import {
+  type Column,
+  type Enumeration,
+  type Relation,
+  type Routine,
+  readCatalogue,
+} from './db-catalogue.ts';
+
+const root = new URL('../', import.meta.url);
+const typesFile = new URL('src/core/database.types.ts', root);
+const migrations = new URL('supabase/migrations/', root);
+
+const plainTypes: Record<string, string> = {
+  int2: 'number',
+  int4: 'number',
+  int8: 'number',
+  float4: 'number',
+  float8: 'number',
+  numeric: 'number',
+  bool: 'boolean',
+  json: 'Json',
+  jsonb: 'Json',
+  record: 'Record<string, unknown>',
+  void: 'undefined',
+};
+
+function printTypes(relations: Relation[], routines: Routine[], enums: Enumeration[]): string {
+  const groups = { table: 'Tables', view: 'Views', composite: 'CompositeTypes' };
+  const ownTypes = new Map([
+    ...enums.map(({ name }) => [name, `Database['public']['Enums']['${name}']`] as const),
+    ...relations.map(({ name, kind }) => {
+      const row = `Database['public']['${groups[kind]}']['${name}']`;
+      return [name, kind === 'composite' ? row : `${row}['Row']`] as const;
+    }),
+  ]);
+  /** PostgreSQL names the list of a type after it, with "_" in front; other types travel as text. */
+  const typeOf = (name: string): string =>
+    name.startsWith('_')
+      ? `${typeOf(name.slice(1))}[]`
+      : (ownTypes.get(name) ?? plainTypes[name] ?? 'string');
+
+  const block = (head: string, lines: string[]) =>
+    lines.length ? [`${head}: {`, ...lines.map((line) => `  ${line}`), '};'] : [`${head}: {};`];
+  const field = ({ name, type, nullable }: Column, mark = '') =>
+    `${name}${mark}: ${typeOf(type)}${nullable ? ' | null' : ''};`;
+
+  const printRelation = ({ name, kind, columns, foreignKeys }: Relation): string[] => {
+    if (kind === 'composite')
+      return block(
+        name,
+        columns.map((column) => field(column)),
+      );
+    const keys = foreignKeys.flatMap((key) => [
+      '  {',
+      `    foreignKeyName: '${key.name}';`,
+      `    columns: ${JSON.stringify(key.columns)};`,
+      `    isOneToOne: ${key.unique};`,
+      `    referencedRelation: '${key.target}';`,
+      `    referencedColumns: ${JSON.stringify(key.targetColumns)};`,
+      '  },',
+    ]);
+    const writes = [
+      ...block(
+        'Insert',
+        columns.map((column) => field(column, column.optional ? '?' : '')),
+      ),
+      ...block(
+        'Update',
+        columns.map((column) => field(column, '?')),
+      ),
+    ];
+    return block(name, [
+      ...block(
+        'Row',
+        columns.map((column) => field(column)),
+      ),
+      ...(kind === 'table' ? writes : []),
+      ...(keys.length ? ['Relationships: [', ...keys, '];'] : ['Relationships: [];']),
+    ]);
+  };
+
+  const printRoutine = ({ inputs, outputs, returns, returnsSet }: Routine): string => {
+    const names = inputs.map(
+      ({ name, type, optional }) => `${name}${optional ? '?' : ''}: ${typeOf(type)}`,
+    );
+    const row = outputs.length
+      ? `{ ${outputs.map(({ name, type }) => `${name}: ${typeOf(type)}`).join('; ')} }`
+      : typeOf(returns);
+    const args = names.length ? `{ ${names.join('; ')} }` : 'never';
+    return `{ Args: ${args}; Returns: ${row}${returnsSet ? '[]' : ''} }`;
+  };
+  const routinesByName = new Map<string, string[]>();
+  for (const routine of routines) {
+    const forms = routinesByName.get(routine.name) ?? [];
+    routinesByName.set(routine.name, [...forms, printRoutine(routine)]);
+  }
+
+  const of = (kind: Relation['kind']) =>
+    relations.filter((relation) => relation.kind === kind).flatMap(printRelation);
+  return [
+    '// Written by `npm run db:types` from the migrations.',
+    '',
+    'export type Json = string | number | boolean | null | { [key: string]: Json | undefined } | Json[];',
+    '',
+    'export type Database = {',
+    ...block('public', [
+      ...block('Tables', of('table')),
+      ...block('Views', of('view')),
+      ...block(
+        'Functions',
+        [...routinesByName].map(([name, forms]) => `${name}: ${forms.join(' | ')};`),
+      ),
+      ...block(
+        'Enums',
+        enums.map(
+          ({ name, values }) =>
+            `${name}: ${values.map((value) => JSON.stringify(value)).join(' | ')};`,
+        ),
+      ),
+      ...block('CompositeTypes', of('composite')),
+    ]).map((line) => `  ${line}`),
+    '};',
+    '',
+    "type Tables = Database['public']['Tables'];",
+    "export type Row<Name extends keyof Tables> = Tables[Name]['Row'];",
+    "export type Insert<Name extends keyof Tables> = Tables[Name]['Insert'];",
+    "export type Update<Name extends keyof Tables> = Tables[Name]['Update'];",
+    '',
+  ].join('\n');
+}
+
+async function typesOfMigrations(): Promise<string> {
+  const database = await PGlite.create({ extensions: { pgcrypto } });
+  await database.exec(readFileSync(new URL('services/database/platform.sql', root), 'utf8'));
+  for (const name of readdirSync(migrations).sort()) {
+    await database.exec(readFileSync(new URL(name, migrations), 'utf8'));
+  }
+  const { relations, routines, enums } = await readCatalogue(database);
+  await database.close();
+  return printTypes(relations, routines, enums);
+}
+
+const types = await typesOfMigrations();
+if (!process.argv.includes('--check')) {
+  writeFileSync(typesFile, types);
+} else if (readFileSync(typesFile, 'utf8') !== types) {
+  console.error('The row types are older than the migrations: run `npm run db:types`.');
+  process.exit(1);
+}
