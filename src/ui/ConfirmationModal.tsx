@@ -1,0 +1,111 @@
+import { type ReactNode, useId, useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { DialogFrame } from './dialog/DialogFrame';
+import { Icon } from './Icon';
+import { TextInput } from './TextInput';
+
+interface ConfirmationModalProps {
+  isOpen: boolean;
+  onClose: () => void;
+  /** The caller closes the dialog when it is done. */
+  onConfirm: () => void;
+  title: ReactNode;
+  message?: ReactNode;
+  icon?: string;
+  confirmText?: string;
+  cancelText?: string;
+  confirmColorClass?: string;
+  /** Confirming takes typing this word first, in capitals or not. */
+  requireTypedWord?: string | null;
+  isDestructive?: boolean;
+}
+
+export function ConfirmationModal({ isOpen, ...dialog }: ConfirmationModalProps) {
+  return isOpen ? <Confirmation {...dialog} /> : null;
+}
+
+function Confirmation({
+  onClose,
+  onConfirm,
+  title,
+  message,
+  icon = 'delete',
+  confirmText,
+  cancelText,
+  confirmColorClass,
+  requireTypedWord,
+  isDestructive = true,
+}: Omit<ConfirmationModalProps, 'isOpen'>) {
+  const { t } = useTranslation();
+  const id = useId();
+  const [typed, setTyped] = useState('');
+
+  const word = requireTypedWord?.trim() ?? '';
+  const confirmed = word === '' || typed.trim().toLowerCase() === word.toLowerCase();
+  const color =
+    confirmColorClass || (isDestructive ? 'bg-error text-on-error' : 'bg-primary text-on-primary');
+  const warns = color.includes('error');
+
+  return (
+    <DialogFrame onClose={onClose} labelledBy={`${id}-title`} describedBy={`${id}-message`}>
+      <div
+        className={`pointer-events-none absolute -top-16 -right-16 size-48 rounded-full blur-3xl ${warns ? 'bg-error/15' : 'bg-primary/15'}`}
+      />
+      <button
+        type="button"
+        onClick={onClose}
+        aria-label={t('common.close')}
+        className="absolute top-3 right-3 flex size-11 items-center justify-center rounded-full text-on-surface-variant transition-colors hover:bg-surface-container-high"
+      >
+        <Icon name="close" />
+      </button>
+      <form
+        noValidate
+        onSubmit={(event) => event.preventDefault()}
+        className="relative flex flex-col items-center px-6 pt-8 pb-6 text-center"
+      >
+        <span
+          className={`mb-4 flex size-16 items-center justify-center rounded-2xl ${warns ? 'bg-error/15 text-error' : 'bg-primary/15 text-primary'}`}
+        >
+          <Icon name={icon} size={32} />
+        </span>
+        <h2 id={`${id}-title`} className="text-xl font-bold">
+          {title}
+        </h2>
+        <div id={`${id}-message`} className="mt-2 text-on-surface-variant">
+          {message}
+        </div>
+        {word !== '' && (
+          <div className="mt-5 w-full text-left">
+            <TextInput
+              label={t('common.typeToConfirm').replace('{word}', word)}
+              placeholder={word}
+              value={typed}
+              onChange={(event) => setTyped(event.target.value)}
+              autoComplete="off"
+              autoCapitalize="none"
+              spellCheck={false}
+            />
+          </div>
+        )}
+        <div className="mt-6 flex w-full flex-row-reverse gap-3 *:min-h-12 *:flex-1 *:rounded-full *:px-4 *:py-2 *:font-semibold *:transition">
+          <button
+            type="submit"
+            onClick={onConfirm}
+            disabled={!confirmed}
+            className={`shadow-lg enabled:hover:brightness-110 enabled:active:scale-[0.98] disabled:opacity-50 ${warns ? 'shadow-error/25' : 'shadow-primary/25'} ${color}`}
+          >
+            {confirmText || t('common.delete')}
+          </button>
+          <button
+            type="button"
+            onClick={onClose}
+            className="border border-outline-variant hover:bg-surface-container active:scale-[0.98]"
+          >
+            {cancelText || t('common.cancel')}
+          </button>
+        </div>
+      </form>
+    </DialogFrame>
+  );
+}

@@ -1,0 +1,91 @@
+import { type ReactNode, useId, useRef } from 'react';
+import { useTranslation } from '@/core/texts';
+import { DialogFrame } from './dialog/DialogFrame';
+import { useSwipeDown } from './dialog/useSwipeDown';
+import { Icon } from './Icon';
+import { useModalBackHandler } from './useModalBackHandler';
+
+/** What a sheet that edits a row takes: the row, or nothing for a new one. */
+export type SheetProps<Row, Name extends string = never> = { onClose: () => void } & {
+  [K in Name]?: Row;
+};
+
+interface Props {
+  title: ReactNode;
+  subtitle?: ReactNode;
+  onClose: () => void;
+  /** Buttons between the title and the close button. */
+  actions?: ReactNode;
+  /** The device's Back closes the sheet instead of leaving the page. */
+  closesOnBack?: boolean;
+  /** More room on wide screens, for details and lists. */
+  wide?: boolean;
+  /** Always most of the screen's height on phones, for content that changes its size. */
+  tall?: boolean;
+  children: ReactNode;
+}
+
+/**
+ * A bottom sheet on phones and a centred dialog from 768 px, open as long as it is drawn. A `SaveButton` or
+ * `SheetFooter` at the end stays in sight while the rest scrolls; Enter in a field presses the save button.
+ */
+export function Sheet({
+  title,
+  subtitle,
+  onClose,
+  actions,
+  closesOnBack = false,
+  wide,
+  tall,
+  children,
+}: Props) {
+  const { t } = useTranslation();
+  const id = useId();
+  const header = useRef<HTMLElement>(null);
+  const swipe = useSwipeDown(header, onClose);
+  useModalBackHandler(closesOnBack, onClose);
+
+  return (
+    <DialogFrame placement="sheet" onClose={onClose} labelledBy={id} wide={wide} tall={tall}>
+      <header
+        ref={header}
+        {...swipe}
+        className="flex shrink-0 touch-none items-center gap-2 px-5 pt-5 pb-3 md:touch-auto"
+      >
+        <span className="absolute top-2 left-1/2 h-1 w-10 -translate-x-1/2 rounded-full bg-outline-variant md:hidden" />
+        <div className="min-w-0 flex-1">
+          <h2 id={id} className="text-xl font-bold">
+            {title}
+          </h2>
+          {subtitle && <p className="text-sm text-on-surface-variant">{subtitle}</p>}
+        </div>
+        {actions}
+        <button
+          type="button"
+          onClick={onClose}
+          aria-label={t('common.close')}
+          className="-mr-2 flex size-11 shrink-0 items-center justify-center rounded-full text-on-surface-variant transition-colors hover:bg-surface-container-high"
+        >
+          <Icon name="close" />
+        </button>
+      </header>
+      <form
+        noValidate
+        data-scrolls
+        onSubmit={(event) => event.preventDefault()}
+        className="sheet-body"
+      >
+        {children}
+      </form>
+    </DialogFrame>
+  );
+}
+
+/** A row of buttons at the end of a sheet, always in sight. */
+export function SheetFooter({ children }: { children: ReactNode }) {
+  return (
+    <div data-footer className="flex gap-3 *:flex-1">
+      {children}
+    </div>
+  );
+}

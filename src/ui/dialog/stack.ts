@@ -1,0 +1,74 @@
+interface OpenDialog {
+  panel: HTMLElement;
+  opener: Element | null;
+  close: () => void;
+}
+
+/** Open dialogs, the topmost last: only that one answers to Escape and keeps the focus. */
+const open: OpenDialog[] = [];
+
+const FOCUSABLE =
+  'a[href], button:not(:disabled), input:not(:disabled), select:not(:disabled), textarea:not(:disabled), summary, [tabindex]:not([tabindex="-1"])';
+
+const isShown = (element: HTMLElement) =>
+  element.checkVisibility?.({ visibilityProperty: true }) ?? true;
+
+function keepFocusInside(panel: HTMLElement, event: KeyboardEvent) {
+  const stops = [...panel.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(isShown);
+  const first = stops.at(0) ?? panel;
+  const last = stops.at(-1) ?? panel;
+  const focused = document.activeElement;
+  const inside = panel.contains(focused) && focused !== panel;
+  const leaves = !inside || focused === (event.shiftKey ? first : last);
+  if (!leaves) return;
+  event.preventDefault();
+  (event.shiftKey ? last : first).focus();
+}
+
+function onKeyDown(event: KeyboardEvent) {
+  const top = open.at(-1);
+  if (!top || event.isComposing) return;
+  if (event.key === 'Tab') keepFocusInside(top.panel, event);
+  if (event.key === 'Escape') {
+    event.preventDefault();
+    event.stopPropagation();
+    top.close();
+  }
+}
+
+function lockPage() {
+  const root = document.documentElement;
+  const scrollbar = window.innerWidth - root.clientWidth;
+  root.style.overflow = 'hidden';
+  root.style.paddingRight = `${Math.max(scrollbar, 0)}px`;
+}
+
+function unlockPage() {
+  document.documentElement.style.overflow = '';
+  document.documentElement.style.paddingRight = '';
+}
+
+/** Takes the focus, and returns what gives it back. `opener` is what had it before the dialog was drawn. */
+export function openDialog(panel: HTMLElement, opener: Element | null, close: () => void) {
+  const dialog = { panel, opener, close };
+  const below = open.at(-1);
+  if (open.length === 0) {
+    lockPage();
+    document.addEventListener('keydown', onKeyDown, true);
+  }
+  open.push(dialog);
+  if (!panel.contains(document.activeElement)) panel.focus({ preventScroll: true });
+
+  return () => {
+    open.splice(open.indexOf(dialog), 1);
+    if (open.length === 0) {
+      unlockPage();
+      document.removeEventListener('keydown', onKeyDown, true);
+    }
+    const focused = document.activeElement;
+    const hadFocus = !focused || focused === document.body || panel.contains(focused);
+    // A dialog that took the place of another had its opener in that one, which is gone by now.
+    const target = [opener, below?.opener].find((element) => element?.isConnected);
+    if (hadFocus && target instanceof HTMLElement) target.focus({ preventScroll: true });
+  };
+}
