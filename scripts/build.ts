@@ -1,0 +1,5 @@
+// Builds the client into dist/.
+
+import { build } from 'vite';
+
+await build();

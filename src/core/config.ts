@@ -1,0 +1,35 @@
+// Read at build time. All may stay empty: the page's own origin then serves everything.
+const env: Partial<Record<string, string>> = import.meta.env ?? {};
+
+const setting = (name: string): string => env[name]?.trim() ?? '';
+
+export const config = {
+  /** The hosted database's address; empty for the page's own origin. */
+  databaseUrl: setting('VITE_DATABASE_URL'),
+  publicKey: setting('VITE_DATABASE_PUBLIC_KEY') || 'corvelle-local',
+  /** Scheme and host of the product's REST API. */
+  apiOrigin: setting('VITE_API_ORIGIN'),
+  /** The address that links in e-mails lead to. */
+  siteUrl: setting('VITE_SITE_URL'),
+  /** Hosts whose links open inside the app. */
+  appLinkHosts: setting('VITE_APP_LINK_HOSTS').split(',').filter(Boolean),
+  messaging: {
+    apiKey: setting('VITE_MESSAGING_API_KEY'),
+    authDomain: setting('VITE_MESSAGING_AUTH_DOMAIN'),
+    projectId: setting('VITE_MESSAGING_PROJECT_ID'),
+    storageBucket: setting('VITE_MESSAGING_STORAGE_BUCKET'),
+    messagingSenderId: setting('VITE_MESSAGING_SENDER_ID'),
+    appId: setting('VITE_MESSAGING_APP_ID'),
+  },
+  vapidKey: setting('VITE_VAPID_KEY'),
+  /** Who runs the service, as the legal pages name them. */
+  legal: {
+    owner: setting('VITE_LEGAL_OWNER'),
+    city: setting('VITE_LEGAL_CITY'),
+    address: setting('VITE_LEGAL_ADDRESS'),
+    phone: setting('VITE_LEGAL_PHONE'),
+    taxNumber: setting('VITE_LEGAL_TAX_NUMBER'),
+    supportEmail: setting('VITE_SUPPORT_EMAIL'),
+    privacyEmail: setting('VITE_PRIVACY_EMAIL'),
+  },
+} as const;

@@ -1,0 +1,156 @@
+import {
+  QueryClient,
+  type QueryKey,
+  type UseQueryOptions,
+  useMutation,
+  useQuery,
+} from '@tanstack/react-query';
+import { cacheStore, isCacheOwner, setCacheOwner } from './cacheStore';
+import { getCurrentUserId, NOBODY } from './session';
+
+const MINUTE = 60_000;
+export const CACHE_AGE_MS = 24 * 60 * MINUTE;
+
+/** The hosted service cuts every answer at this many rows without saying so. */
+const PAGE_ROWS = 1000;
+
+export function shouldRetry(failures: number, error: Error): boolean {
+  return failures < 2 && !error.message.toLowerCase().includes('failed to fetch');
+}
+
+export const queryClient = new QueryClient({
+  defaultOptions: {
+    queries: {
+      gcTime: CACHE_AGE_MS,
+      staleTime: 5 * MINUTE,
+      refetchOnWindowFocus: false,
+      networkMode: 'offlineFirst',
+      retry: shouldRetry,
+    },
+    // Writes made without a connection are queued below the hooks, so a hook never holds them back.
+    mutations: { networkMode: 'always' },
+  },
+});
+
+/** Empties the cache and its stored copy; to be awaited before a page load that ends a session. */
+export async function emptyCache(nextUserId = getCurrentUserId()) {
+  setCacheOwner(nextUserId);
+  queryClient.clear();
+  await cacheStore.removeClient();
+}
+
+/** No account ever sees rows that another one fetched. */
+export async function bindCacheTo(userId: string) {
+  if (!isCacheOwner(userId)) await emptyCache(userId);
+}
+
+interface Refusal {
+  message: string;
+  code?: string;
+  details?: string | null;
+  hint?: string | null;
+}
+
+/** The database's own words, with the code that tells one refusal from another. */
+export class RequestError extends Error {
+  readonly code: string;
+  readonly status: number | undefined;
+
+  constructor(refusal: Refusal, status?: number) {
+    super(refusal.message, { cause: refusal });
+    this.name = 'RequestError';
+    this.code = refusal.code ?? '';
+    this.status = status;
+  }
+}
+
+interface Answer {
+  data: unknown;
+  error: Refusal | null;
+  status?: number;
+}
+
+type DataOf<A> = A extends { error: null; data: infer Data } ? Data : never;
+
+/** Raises when the answer carries an error, so that no screen reports success by accident. */
+export async function must<A extends Answer>(request: PromiseLike<A>): Promise<DataOf<A>> {
+  const { data, error, status } = await request;
+  if (error) throw new RequestError(error, status);
+  return data as DataOf<A>;
+}
+
+interface Pageable<A extends Answer> extends PromiseLike<A> {
+  order(column: 'id'): unknown;
+  range(from: number, to: number): PromiseLike<A>;
+}
+
+/** Every row of a query, whatever their number; `id` as the last sort key keeps the pages apart. */
+export async function allRows<A extends Answer>(query: Pageable<A>): Promise<DataOf<A>> {
+  query.order('id');
+  const rows: unknown[] = [];
+  for (;;) {
+    const page = (await must(query.range(rows.length, rows.length + PAGE_ROWS - 1))) as unknown[];
+    rows.push(...page);
+    if (page.length < PAGE_ROWS) return rows as DataOf<A>;
+  }
+}
+
+type QueryOptions<Data> = Pick<
+  UseQueryOptions<Data>,
+  'enabled' | 'staleTime' | 'refetchInterval' | 'placeholderData'
+>;
+
+/** One keyed read of the signed-in user's data; it rests while nobody is signed in. */
+export function useUserQuery<Data>(
+  key: QueryKey,
+  read: (userId: string) => Promise<Data>,
+  options: QueryOptions<Data> = {},
+) {
+  const userId = getCurrentUserId();
+  return useQuery<Data>({
+    ...options,
+    queryKey: key,
+    queryFn: () => read(userId),
+    enabled: userId !== NOBODY && options.enabled !== false,
+  });
+}
+
+interface MutationOptions<Input> {
+  /** First elements of the query keys that show what was changed. */
+  refreshes?: readonly string[];
+  /** Shows the change before the answer, and takes it back when the write fails. */
+  optimistic?: { key: QueryKey; change: (cached: never, input: Input) => unknown };
+}
+
+/** One write for the signed-in user; the lists named in `refreshes` are read again afterwards. */
+export function useUserMutation<Input = void, Result = unknown>(
+  write: (userId: string, input: Input) => Promise<Result>,
+  { refreshes = [], optimistic }: MutationOptions<Input> = {},
+) {
+  return useMutation({
+    mutationFn: async (input: Input) => {
+      const userId = getCurrentUserId();
+      if (userId === NOBODY) throw new Error('Not authenticated');
+      return write(userId, input);
+    },
+    onMutate: async (input) => {
+      if (!optimistic) return undefined;
+      await queryClient.cancelQueries({ queryKey: optimistic.key });
+      const before = queryClient.getQueriesData({ queryKey: optimistic.key });
+      for (const [key, cached] of before) {
+        if (cached !== undefined)
+          queryClient.setQueryData(key, optimistic.change(cached as never, input));
+      }
+      return before;
+    },
+    onError: (_error, _input, before) => {
+      for (const [key, cached] of before ?? []) queryClient.setQueryData(key, cached);
+    },
+    onSuccess: () => refresh(refreshes),
+  });
+}
+
+/** Marks lists as stale; those on screen are read again, without anybody waiting for them. */
+export function refresh(names: readonly string[]) {
+  for (const name of names) void queryClient.invalidateQueries({ queryKey: [name] });
+}

@@ -1,0 +1,47 @@
+import type { RealtimePostgresChangesPayload } from '@supabase/supabase-js';
+import { type QueryKey, useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { db } from './database';
+
+type Row = Record<string, unknown>;
+export type Change = RealtimePostgresChangesPayload<Row>;
+
+export interface Watched {
+  table: string;
+  /** Such as `key=eq.maintenance_mode`. */
+  filter?: string;
+  event?: 'INSERT' | 'UPDATE' | 'DELETE';
+}
+
+/**
+ * Listens to changes of tables and returns what closes the feed. The client hands back an existing
+ * channel of the same name, which can't take listeners any more: hence the ending of its own.
+ */
+export function openFeed(
+  name: string,
+  watched: Watched | readonly Watched[],
+  onChange: (change: Change) => void,
+): () => void {
+  const ending = Math.random().toString(36).slice(2, 8).padEnd(6, '0');
+  const channel = db.channel(`${name}_${Date.now()}_${ending}`);
+  for (const { table, filter, event } of [watched].flat() as Watched[]) {
+    const scope = { schema: 'public', table, ...(filter && { filter }) };
+    // The client's types want the kind of event as a constant.
+    channel.on('postgres_changes', { ...scope, event: (event ?? '*') as '*' }, onChange);
+  }
+  channel.subscribe();
+  return () => void db.removeChannel(channel);
+}
+
+/** While the caller is shown, every change of the table marks the query as stale. */
+export function useRealtimeInvalidation(table: string, queryKey: QueryKey) {
+  const queries = useQueryClient();
+  const key = JSON.stringify(queryKey);
+  useEffect(
+    () =>
+      openFeed(`rt_${table}`, { table }, () => {
+        void queries.invalidateQueries({ queryKey: JSON.parse(key) });
+      }),
+    [queries, table, key],
+  );
+}

@@ -1,0 +1,32 @@
+/** Local storage that may be full, switched off or hold anything: it never stops the caller. */
+
+export function readLocal(key: string): string | null {
+  try {
+    return localStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+export function writeLocal(key: string, value: string) {
+  try {
+    localStorage.setItem(key, value);
+  } catch {
+    // The value then lasts as long as the page.
+  }
+}
+
+export function removeLocal(key: string) {
+  try {
+    localStorage.removeItem(key);
+  } catch {}
+}
+
+/** Unreadable JSON counts as absent. */
+export function readLocalJson(key: string): unknown {
+  try {
+    return JSON.parse(readLocal(key) ?? 'null') ?? undefined;
+  } catch {
+    return undefined;
+  }
+}

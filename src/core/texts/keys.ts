@@ -1,0 +1,59 @@
+import type { Catalogues } from './catalogues';
+
+export type Language = 'es' | 'en';
+export type Namespace = keyof Catalogues;
+
+type BuiltIn = 'common' | 'errors';
+type IsAny<T> = 0 extends 1 & T ? true : false;
+
+/** Every path into a document, groups and lists included. */
+type Paths<T> =
+  IsAny<T> extends true
+    ? string
+    : T extends readonly unknown[]
+      ? `${number}`
+      : T extends object
+        ? { [K in keyof T & string]: K | `${K}.${Paths<T[K]>}` }[keyof T & string]
+        : never;
+
+type At<T, Path extends string> =
+  IsAny<T> extends true
+    ? string
+    : Path extends keyof T
+      ? T[Path]
+      : Path extends `${infer Head}.${infer Rest}`
+        ? Head extends keyof T
+          ? At<T[Head], Rest>
+          : never
+        : T extends readonly (infer Item)[]
+          ? Item
+          : never;
+
+/** `namespace.path`, as the Spanish catalogue spells it. */
+export type TextKey = { [N in Namespace]: `${N}.${Paths<Catalogues[N]>}` }[Namespace];
+
+type Found<Key extends string> = Key extends `${infer N extends Namespace}.${infer Path}`
+  ? At<Catalogues[N], Path>
+  : never;
+
+/**
+ * What a lookup gives: a text, or for a list or a group the value itself. Lists and groups of a
+ * catalogue that is still on its way give the fallback.
+ */
+export type Text<Key extends TextKey, Fallback extends string | undefined> =
+  Found<Key> extends string
+    ? string
+    : Found<Key> extends readonly unknown[]
+      ? Key extends `${BuiltIn}.${string}`
+        ? Found<Key>
+        : Found<Key> | ''
+      : Fallback extends string
+        ? string
+        : Key extends `${BuiltIn}.${string}`
+          ? Found<Key>
+          : Found<Key> | '';
+
+export type Translate = <Key extends TextKey, Fallback extends string | undefined = undefined>(
+  key: Key,
+  fallback?: Fallback,
+) => Text<Key, Fallback>;

@@ -1,0 +1,56 @@
+export type ThemeId =
+  'light' | 'dark' | 'amoled' | 'cyberpunk' | 'rose' | 'emerald' | 'ocean' | 'amber';
+
+interface Look {
+  dark: boolean;
+  /** Colour of the browser's and the phone's bars. */
+  bar: string;
+}
+
+const looks: Record<ThemeId, Look> = {
+  light: { dark: false, bar: '#fdf8f8' },
+  dark: { dark: true, bar: '#121316' },
+  amoled: { dark: true, bar: '#000000' },
+  cyberpunk: { dark: true, bar: '#0b0c10' },
+  rose: { dark: false, bar: '#fff5f7' },
+  emerald: { dark: true, bar: '#062016' },
+  ocean: { dark: true, bar: '#0a192f' },
+  amber: { dark: true, bar: '#1c1917' },
+};
+
+export const THEME_KEY = 'theme';
+export const themeIds = Object.keys(looks) as ThemeId[];
+
+const isThemeId = (id: string): id is ThemeId => Object.hasOwn(looks, id);
+const hasOwnClass = (id: ThemeId) => id !== 'light' && id !== 'dark';
+
+interface PhoneBridge {
+  updateNavBarColor?: (colour: string, light: boolean) => void;
+}
+
+/** `public/theme.js` does the first half before the first paint; the two must agree. */
+export function applyTheme(id: string = 'dark') {
+  const root = document.documentElement;
+  root.classList.remove('dark', ...themeIds.filter(hasOwnClass).map((theme) => `theme-${theme}`));
+  root.removeAttribute('data-theme');
+
+  const look = isThemeId(id) ? looks[id] : undefined;
+  if (look?.dark) root.classList.add('dark');
+  if (isThemeId(id) && hasOwnClass(id)) {
+    root.classList.add(`theme-${id}`);
+    root.setAttribute('data-theme', id);
+  }
+
+  const bar = look?.bar ?? looks.dark.bar;
+  colourPhoneBar(bar, look !== undefined && !look.dark);
+  document.querySelector('meta[name="theme-color"]')?.setAttribute('content', bar);
+}
+
+function colourPhoneBar(colour: string, light: boolean) {
+  const bridge = (globalThis as { AndroidThemeBridge?: PhoneBridge }).AndroidThemeBridge;
+  try {
+    bridge?.updateNavBarColor?.(colour, light);
+  } catch {
+    console.warn('Could not sync theme with Android nav bar');
+  }
+}

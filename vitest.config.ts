@@ -1,0 +1,17 @@
+import { defineConfig, mergeConfig } from 'vitest/config';
+import base from './vite.config.ts';
+
+const files = (room: string) => `${room}/**/*.test.{ts,tsx}`;
+
+// A test of components, or of anything that needs a page, begins with `// @vitest-environment jsdom`.
+export default mergeConfig(
+  base,
+  defineConfig({
+    test: {
+      include: ['src', 'services', 'supabase/tests', 'scripts'].map(files),
+      environment: 'node',
+      restoreMocks: true,
+      unstubGlobals: true,
+    },
+  }),
+);
