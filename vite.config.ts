@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url';
 import tailwind from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
-import { icons, icons } from './src/ui/icons/plugin.ts';
+import { icons } from './src/ui/icons/plugin.ts';
 
 export default defineConfig({
   plugins: [icons(), react(), tailwind()],
