@@ -27,6 +27,8 @@ export interface Routine {
   outputs: { name: string; type: string }[];
   returns: string;
   returnsSet: boolean;
+  /** Announced as "rows 1": a set of at most one row. */
+  returnsOne: boolean;
 }
 export interface Enumeration {
   name: string;
@@ -80,6 +82,7 @@ const routinesQuery = `
     proname as name,
     (select typname from pg_type where oid = prorettype) as returns,
     proretset as "returnsSet",
+    prorows = 1 as "returnsOne",
     coalesce(json_agg(json_build_object(
       'name', coalesce(argument.name, ''),
       'type', (select typname from pg_type where oid = argument.type),
@@ -95,7 +98,7 @@ const routinesQuery = `
   ) with ordinality argument (type, name, mode, place) on argument.type is not null
   where pronamespace = 'public'::regnamespace and prokind = 'f'
     and prorettype <> 'trigger'::regtype
-  group by pg_proc.oid, proname, prorettype, proretset
+  group by pg_proc.oid, proname, prorettype, proretset, prorows
   order by proname collate "C", pg_proc.oid`;
 
 const enumerationsQuery = `

@@ -85,7 +85,17 @@ function printTypes(relations: Relation[], routines: Routine[], enums: Enumerati
     ]);
   };
 
-  const printRoutine = ({ inputs, outputs, returns, returnsSet }: Routine): string => {
+  const isTable = (name: string) =>
+    relations.some((relation) => relation.name === name && relation.kind === 'table');
+  /** A function from one table's row to another's can be selected like a foreign key's row. */
+  const relationship = ({ inputs, returns, returnsSet, returnsOne }: Routine): string => {
+    const [from] = inputs;
+    return from && inputs.length === 1 && isTable(from.type) && isTable(returns)
+      ? `; SetofOptions: { from: '${from.type}'; to: '${returns}'; isOneToOne: ${returnsOne}; isSetofReturn: ${returnsSet} }`
+      : '';
+  };
+  const printRoutine = (routine: Routine): string => {
+    const { inputs, outputs, returns, returnsSet } = routine;
     const names = inputs.map(
       ({ name, type, optional }) => `${name}${optional ? '?' : ''}: ${typeOf(type)}`,
     );
@@ -93,7 +103,7 @@ function printTypes(relations: Relation[], routines: Routine[], enums: Enumerati
       ? `{ ${outputs.map(({ name, type }) => `${name}: ${typeOf(type)}`).join('; ')} }`
       : typeOf(returns);
     const args = names.length ? `{ ${names.join('; ')} }` : 'never';
-    return `{ Args: ${args}; Returns: ${row}${returnsSet ? '[]' : ''} }`;
+    return `{ Args: ${args}; Returns: ${row}${returnsSet ? '[]' : ''}${relationship(routine)} }`;
   };
   const routinesByName = new Map<string, string[]>();
   for (const routine of routines) {

@@ -1,0 +1,248 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { openTestDatabase } from './database';
+
+type TestDatabase = Awaited<ReturnType<typeof openTestDatabase>>;
+type Row = Record<string, unknown>;
+
+let database: TestDatabase;
+beforeAll(async () => {
+  database = await openTestDatabase();
+});
+afterAll(() => database.close());
+
+/** A uuid of one repeated digit, so that rows are told apart at a glance. */
+const id = (digit: string) => '00000000-0000-4000-8000-000000000000'.replaceAll('0', digit);
+
+async function addAccount(user: string, fields: Row = {}): Promise<string> {
+  const row = { user_id: user, name: 'Efectivo', ...fields };
+  return insert(user, 'finance_accounts', row);
+}
+
+async function insert(user: string, table: string, row: Row): Promise<string> {
+  const columns = Object.keys(row);
+  const [stored] = await database.as(user)<{ id: string }>(
+    `insert into public.${table} (${columns}) values (${columns.map((_, n) => `$${n + 1}`)})
+     returning id`,
+    Object.values(row),
+  );
+  if (!stored) throw new Error('no row came back');
+  return stored.id;
+}
+
+const expense = (user: string, account: string, fields: Row = {}) =>
+  insert(user, 'finance_transactions', {
+    user_id: user,
+    account_id: account,
+    amount: 10,
+    type: 'expense',
+    title: 'Pan',
+    date: '2026-01-31',
+    ...fields,
+  });
+
+const rule = (user: string, account: string, amount: number) =>
+  insert(user, 'finance_recurring_transactions', {
+    user_id: user,
+    account_id: account,
+    title: 'Alquiler',
+    amount,
+    type: 'expense',
+    frequency: 'monthly',
+    start_date: '2026-01-31',
+    next_run_date: '2026-01-31',
+  });
+
+/** What the page puts into a backup file, taken from the tables themselves. */
+async function backup(user: string) {
+  const sql = database.as(user);
+  const [file] = await sql<{ accounts: Row[]; transactions: Row[] }>(`
+    select
+      (select coalesce(jsonb_agg(to_jsonb(a)), '[]') from public.finance_accounts a where is_active)
+        as accounts,
+      (select coalesce(jsonb_agg(to_jsonb(t) || jsonb_build_object(
+        'account', (select jsonb_build_object('name', name, 'color', color)
+                    from public.finance_accounts where id = t.account_id)
+      )), '[]') from public.finance_transactions t) as transactions`);
+  if (!file) throw new Error('no backup');
+  return file;
+}
+
+const restore = (user: string, file: { accounts: unknown; transactions: unknown }) =>
+  database.as(user)<{ counts: Row }>('select public.restore_finance_backup($1, $2) as counts', [
+    JSON.stringify(file.accounts),
+    JSON.stringify(file.transactions),
+  ]);
+
+describe('restoring a backup', () => {
+  test('brings back every column, keeps what hangs on surviving rows and removes the rest', async () => {
+    const user = await database.newUser();
+    const sql = database.as(user);
+    const savings = await addAccount(user, { balance: 250, savings_goal: 900, currency: 'EUR' });
+    const closed = await addAccount(user, { name: 'Antigua', is_active: false });
+    const bread = await expense(user, savings);
+    await expense(user, closed, { title: 'Viejo' });
+    await rule(user, savings, 700);
+    await insert(user, 'finance_receipts', {
+      user_id: user,
+      transaction_id: bread,
+      storage_path: 'x',
+      file_name: 'x',
+    });
+    const file = await backup(user);
+
+    await sql('update public.finance_accounts set balance = 0, savings_goal = 0, is_active = true');
+    await sql('delete from public.finance_transactions where account_id = $1', [closed]);
+    await expense(user, await addAccount(user, { name: 'Nueva' }));
+    const [answer] = await restore(user, file);
+
+    expect(answer?.counts).toEqual({ accounts: 1, transactions: 2 });
+    expect(
+      await sql(`select id, name, balance::float, savings_goal::float, currency, is_active
+                 from public.finance_accounts order by is_active desc`),
+    ).toEqual([
+      {
+        id: savings,
+        name: 'Efectivo',
+        balance: 250,
+        savings_goal: 900,
+        currency: 'EUR',
+        is_active: true,
+      },
+      {
+        id: closed,
+        name: 'Antigua',
+        balance: 0,
+        savings_goal: 0,
+        currency: 'USD',
+        is_active: false,
+      },
+    ]);
+    expect(
+      await sql('select title, account_id from public.finance_transactions order by title'),
+    ).toEqual([
+      { title: 'Pan', account_id: savings },
+      { title: 'Viejo', account_id: closed },
+    ]);
+    expect(await sql('select from public.finance_receipts')).toHaveLength(1);
+    expect(await sql('select from public.finance_recurring_transactions')).toHaveLength(1);
+  });
+
+  test('refuses an unsound file and leaves everything as it was', async () => {
+    const user = await database.newUser();
+    await expense(user, await addAccount(user));
+    const before = await backup(user);
+    const account = { id: id('a'), name: 'Otra', currency: 'USD' };
+    const transaction = {
+      id: id('b'),
+      account_id: id('a'),
+      amount: 5,
+      type: 'income',
+      title: 'Pago',
+      date: '2026-02-28',
+    };
+    const files = [
+      { accounts: [{ ...account, currency: 'xx' }], transactions: [] },
+      { accounts: [{ ...account, balance: 'NaN' }], transactions: [] },
+      { accounts: [{ name: 'Sin id' }], transactions: [] },
+      { accounts: [account, account], transactions: [] },
+      { accounts: [account], transactions: [{ ...transaction, amount: 'mucho' }] },
+      { accounts: [account], transactions: [{ ...transaction, type: 'gift' }] },
+      { accounts: [account], transactions: [{ ...transaction, date: '2026-02-30' }] },
+      { accounts: [account], transactions: [{ ...transaction, date: 'today' }] },
+      { accounts: [account], transactions: [{ ...transaction, account_id: null }] },
+      { accounts: {}, transactions: [] },
+    ];
+    for (const file of files) {
+      await expect(restore(user, file), JSON.stringify(file)).rejects.toThrow('invalid-format');
+    }
+    await expect(
+      database.as(user)('select public.restore_finance_backup(null, null)'),
+    ).rejects.toThrow('invalid-format');
+    expect(await backup(user)).toEqual(before);
+  });
+
+  test("of another user's file makes own rows, the same ones each time", async () => {
+    const [ana, ben] = [await database.newUser(), await database.newUser()];
+    await expense(ana, await addAccount(ana));
+    const original = await backup(ana);
+
+    await restore(ben, original);
+    const copy = await backup(ben);
+    await restore(ben, original);
+
+    expect(copy.transactions[0]).toMatchObject({ title: 'Pan', account_id: copy.accounts[0]?.id });
+    expect((await backup(ben)).transactions[0]?.id).toBe(copy.transactions[0]?.id);
+    expect(await backup(ana)).toEqual(original);
+  });
+});
+
+test('a change of currency converts the account, its transactions and its payments, once', async () => {
+  const user = await database.newUser();
+  const sql = database.as(user);
+  const account = await addAccount(user, { balance: -0.25, budget_limit: 0.25 });
+  const other = await addAccount(user);
+  await expense(user, account, { amount: 3 });
+  await expense(user, other, { amount: 3 });
+  await rule(user, account, 9);
+  const convert = (rate: number) =>
+    sql('select public.convert_account_currency($1, $2, $3)', [account, 'EUR', rate]);
+
+  await convert(0.5);
+  await convert(0.5);
+
+  expect(
+    await sql(
+      `select currency, balance::float, budget_limit::float from public.finance_accounts
+       where id = $1`,
+      [account],
+    ),
+  ).toEqual([{ currency: 'EUR', balance: -0.12, budget_limit: 0.13 }]);
+  expect(
+    await sql('select amount::float from public.finance_transactions order by amount'),
+  ).toEqual([{ amount: 1.5 }, { amount: 3 }]);
+  expect(await sql('select amount::float from public.finance_recurring_transactions')).toEqual([
+    { amount: 4.5 },
+  ]);
+  const stranger = database.as(await database.newUser());
+  await expect(
+    stranger('select public.convert_account_currency($1, $2, $3)', [account, 'USD', 2]),
+  ).rejects.toThrow('Account not found');
+});
+
+test("nothing can be seen of, or hung on, another user's account", async () => {
+  const [ana, ben] = [await database.newUser(), await database.newUser()];
+  const account = await addAccount(ana);
+  await expense(ana, account);
+
+  await expect(expense(ben, account)).rejects.toThrow(/foreign key/);
+  await expect(expense(ana, account, { user_id: ben })).rejects.toThrow(/row-level security/);
+  expect(await database.as(ben)('select from public.finance_transactions')).toEqual([]);
+  await expect(database.as(null)('select from public.finance_accounts')).rejects.toThrow(
+    /permission denied/,
+  );
+});
+
+test('a new user has the default categories; a reset removes all but them', async () => {
+  const user = await database.newUser();
+  const sql = database.as(user);
+  const category = { id: id('c'), name: 'Gatos' };
+  await insert(user, 'finance_categories', { user_id: user, ...category });
+  await insert(user, 'app_user_preferences', {
+    user_id: user,
+    preferences: { finance_custom_categories: [category], finance_currency: 'EUR' },
+  });
+  await expense(user, await addAccount(user));
+  await sql('delete from public.finance_categories where name = $1', ['Comida']);
+
+  await sql('select public.ensure_default_categories($1)', [user]);
+  await sql('select public.reset_finance_data()');
+
+  expect(await sql('select from public.finance_categories')).toHaveLength(14);
+  expect(await backup(user)).toEqual({ accounts: [], transactions: [] });
+  expect(await sql('select preferences from public.app_user_preferences')).toEqual([
+    { preferences: { finance_custom_categories: [], finance_currency: 'EUR' } },
+  ]);
+  await expect(
+    sql('select public.ensure_default_categories($1)', [await database.newUser()]),
+  ).rejects.toThrow('Only your own categories');
+});
