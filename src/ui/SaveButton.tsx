@@ -1,6 +1,7 @@
-import { type ReactNode, useRef, useState } from 'react';
+import type { ReactNode } from 'react';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from './PrimaryButton';
+import { useRunOnce } from './useRunOnce';
 
 interface SaveButtonProps {
   /** The button waits for the promise and can't be pressed again until then. */
@@ -23,37 +24,14 @@ export function SaveButton({
   children,
 }: SaveButtonProps) {
   const { t } = useTranslation();
-  const busy = useRef(false);
-  const [state, setState] = useState<'ready' | 'saving' | 'failed'>('ready');
-
-  const press = async () => {
-    // State arrives with the next drawing, too late for the second half of a double press.
-    if (busy.current) return;
-    busy.current = true;
-    setState('saving');
-    try {
-      await onPress();
-      setState('ready');
-    } catch (error) {
-      console.error('Saving failed:', error);
-      setState(onError ? 'ready' : 'failed');
-      onError?.(error);
-    } finally {
-      busy.current = false;
-    }
-  };
-
+  const { run, isRunning, hasFailed } = useRunOnce(onError);
   return (
     <div data-footer>
-      {state === 'failed' && (
-        <p role="alert" className="mb-3 text-center text-sm text-error">
-          {t('common.controls.saveFailed')}
-        </p>
-      )}
+      {hasFailed && !onError && <SaveFailed />}
       <PrimaryButton
         type="submit"
-        onClick={() => void press()}
-        loading={state === 'saving'}
+        onClick={() => void run(onPress)}
+        loading={isRunning}
         loadingText={t('common.saving')}
         disabled={disabled}
         icon={icon}
@@ -62,5 +40,14 @@ export function SaveButton({
         {children ?? t('common.save')}
       </PrimaryButton>
     </div>
+  );
+}
+
+export function SaveFailed() {
+  const { t } = useTranslation();
+  return (
+    <p role="alert" className="mb-3 text-center text-sm text-error">
+      {t('common.controls.saveFailed')}
+    </p>
   );
 }

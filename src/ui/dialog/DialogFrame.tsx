@@ -5,11 +5,13 @@ import { playLeaving } from './leave';
 import { openDialog } from './stack';
 
 interface DialogFrameProps {
-  onClose: () => void;
+  /** Called by Escape and by a press outside; without it only the content closes the dialog. */
+  onClose?: () => void;
+  label?: string;
   labelledBy?: string;
   describedBy?: string;
-  /** From the bottom edge on phones, or in the middle everywhere. */
-  placement?: 'sheet' | 'centre';
+  /** From the bottom edge on phones, in the middle everywhere, or over the whole page. */
+  placement?: 'sheet' | 'centre' | 'full';
   wide?: boolean;
   tall?: boolean;
   children: ReactNode;
@@ -24,6 +26,7 @@ const stop = (event: SyntheticEvent) => event.stopPropagation();
  */
 export function DialogFrame({
   onClose,
+  label,
   labelledBy,
   describedBy,
   placement = 'centre',
@@ -43,7 +46,7 @@ export function DialogFrame({
   useLayoutEffect(() => {
     const element = layer.current;
     if (!element || !panel.current) return;
-    const giveBack = openDialog(panel.current, opener, () => close.current());
+    const giveBack = openDialog(panel.current, opener, () => close.current?.());
     const letGo = stayAboveKeyboard(element);
     return () => {
       letGo();
@@ -54,7 +57,6 @@ export function DialogFrame({
 
   return createPortal(
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps events in, takes none itself
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the same
     <div
       ref={layer}
       data-placement={placement}
@@ -70,6 +72,7 @@ export function DialogFrame({
         ref={panel}
         role="dialog"
         aria-modal="true"
+        aria-label={labelledBy ? undefined : label}
         aria-labelledby={labelledBy}
         aria-describedby={describedBy}
         tabIndex={-1}

@@ -1,0 +1,147 @@
+import { type ReactNode, useId, useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { DialogFrame } from './dialog/DialogFrame';
+import { Icon } from './Icon';
+import { PrimaryButton } from './PrimaryButton';
+import { SaveFailed } from './SaveButton';
+import { useRunOnce } from './useRunOnce';
+
+export interface Slide {
+  icon: string;
+  title: string;
+  description: string;
+}
+
+interface FirstRunProps {
+  slides: readonly Slide[];
+  /** Skipping and finishing exclude each other, and each runs once unless it fails. */
+  onSkip: () => unknown;
+  onFinish: () => unknown;
+  finishLabel?: string;
+  finishIcon?: string;
+  /** Names the set-up step in its header. */
+  setupLabel?: string;
+  /** The fields of the set-up step; without them the last slide finishes. */
+  children?: ReactNode;
+}
+
+/** The layer over a module's page the first time somebody opens it: slides, then perhaps one form. */
+export function FirstRun({
+  slides,
+  onSkip,
+  onFinish,
+  finishLabel,
+  finishIcon = 'check_circle',
+  setupLabel,
+  children,
+}: FirstRunProps) {
+  const { t } = useTranslation();
+  const id = useId();
+  const [step, setStep] = useState(0);
+  const { run, isRunning, hasFailed } = useRunOnce();
+
+  const slide = slides[step];
+  const isLastStep = step === slides.length - (children ? 0 : 1);
+  const next = () => {
+    if (isLastStep) void run(onFinish);
+    else setStep(step + 1);
+  };
+
+  return (
+    <DialogFrame placement="full" labelledBy={slide ? `${id}-title` : undefined} label={setupLabel}>
+      <form
+        noValidate
+        onSubmit={(event) => event.preventDefault()}
+        className="mx-auto flex min-h-full w-full max-w-lg flex-col px-5 py-4"
+      >
+        <header className="grid min-h-11 grid-cols-[1fr_auto_1fr] items-center">
+          {step > 0 ? (
+            <button
+              type="button"
+              onClick={() => setStep(step - 1)}
+              aria-label={t('common.back')}
+              className="-ml-2 flex size-11 items-center justify-center rounded-full hover:bg-surface-container-high"
+            >
+              <Icon name="arrow_back" />
+            </button>
+          ) : (
+            <span />
+          )}
+          <span className="text-sm font-medium text-on-surface-variant tabular-nums">
+            {slide ? `${step + 1} / ${slides.length}` : setupLabel}
+          </span>
+          <button
+            type="button"
+            disabled={isRunning}
+            onClick={() => void run(onSkip)}
+            className="-mr-2 min-h-11 justify-self-end rounded-full px-3 text-sm font-semibold text-primary hover:bg-primary/10"
+          >
+            {t('common.skip')}
+          </button>
+        </header>
+
+        <div key={step} className="flex flex-1 animate-step-in flex-col justify-center gap-5 py-6">
+          {slide ? <SlideCard slide={slide} titleId={`${id}-title`} /> : children}
+        </div>
+
+        {slide && <Dots count={slides.length} current={step} onSelect={setStep} />}
+        {hasFailed && <SaveFailed />}
+        <PrimaryButton
+          type="submit"
+          onClick={next}
+          loading={isRunning}
+          loadingText={t('common.saving')}
+          icon={
+            isLastStep ? finishIcon : step < slides.length - 1 ? 'arrow_forward' : 'rocket_launch'
+          }
+        >
+          {isLastStep
+            ? (finishLabel ?? t('common.continue'))
+            : t(step < slides.length - 1 ? 'common.next' : 'common.continue')}
+        </PrimaryButton>
+      </form>
+    </DialogFrame>
+  );
+}
+
+function SlideCard({ slide, titleId }: { slide: Slide; titleId: string }) {
+  return (
+    <div className="flex flex-col items-center text-center" aria-live="polite">
+      <span className="mb-8 flex size-28 items-center justify-center rounded-4xl bg-primary/10 text-primary">
+        <Icon name={slide.icon} size={56} />
+      </span>
+      <h2 id={titleId} className="text-2xl font-bold">
+        {slide.title}
+      </h2>
+      <p className="mt-3 max-w-sm text-on-surface-variant">{slide.description}</p>
+    </div>
+  );
+}
+
+interface DotsProps {
+  count: number;
+  current: number;
+  onSelect: (index: number) => void;
+}
+
+function Dots({ count, current, onSelect }: DotsProps) {
+  return (
+    <div className="mb-5 flex justify-center">
+      {Array.from({ length: count }, (_, at) => (
+        <button
+          // biome-ignore lint/suspicious/noArrayIndexKey: the dots never change places
+          key={at}
+          type="button"
+          onClick={() => onSelect(at)}
+          aria-label={`${at + 1} / ${count}`}
+          aria-current={at === current ? 'step' : undefined}
+          className="flex h-11 min-w-8 items-center justify-center rounded-full"
+        >
+          <span
+            className={`h-2 rounded-full transition-all duration-300 ${at === current ? 'w-7 bg-primary' : 'w-2 bg-outline-variant'}`}
+          />
+        </button>
+      ))}
+    </div>
+  );
+}

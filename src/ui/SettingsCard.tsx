@@ -1,0 +1,83 @@
+import type { ReactNode } from 'react';
+import { Icon } from './Icon';
+
+interface SettingsCardProps {
+  title?: ReactNode;
+  /** For what can't be undone. */
+  danger?: boolean;
+  children: ReactNode;
+}
+
+/** A titled card of settings; its rows are divided by thin lines. */
+export function SettingsCard({ title, danger = false, children }: SettingsCardProps) {
+  return (
+    <section>
+      {title && (
+        <h2
+          className={`mb-2 px-1 text-sm font-semibold ${danger ? 'text-error' : 'text-on-surface-variant'}`}
+        >
+          {title}
+        </h2>
+      )}
+      <div
+        className={`divide-y divide-outline-variant/60 overflow-hidden rounded-2xl border bg-surface ${danger ? 'border-error/40' : 'border-outline-variant/60'}`}
+      >
+        {children}
+      </div>
+    </section>
+  );
+}
+
+interface SettingsRowProps {
+  icon?: string;
+  title: ReactNode;
+  description?: ReactNode;
+  /** Makes the whole row a button. */
+  onPress?: () => void;
+  danger?: boolean;
+  disabled?: boolean;
+  /** At the right: a switch, the present value, a button. A row that can be pressed shows an arrow instead. */
+  children?: ReactNode;
+}
+
+export function SettingsRow({
+  icon,
+  title,
+  description,
+  onPress,
+  danger = false,
+  disabled,
+  children,
+}: SettingsRowProps) {
+  const content = (
+    <>
+      {icon && (
+        <span
+          className={`flex size-10 shrink-0 items-center justify-center rounded-xl ${danger ? 'bg-error/10 text-error' : 'bg-primary/10 text-primary'}`}
+        >
+          <Icon name={icon} size={22} />
+        </span>
+      )}
+      <span className="min-w-0 flex-1">
+        <span className={`block font-medium ${danger ? 'text-error' : ''}`}>{title}</span>
+        {description && (
+          <span className="block text-sm text-on-surface-variant">{description}</span>
+        )}
+      </span>
+      {children ??
+        (onPress && <Icon name="chevron_right" size={22} className="text-on-surface-variant" />)}
+    </>
+  );
+  const look = 'flex min-h-16 w-full items-center gap-3 px-4 py-3 text-left';
+  if (!onPress) return <div className={look}>{content}</div>;
+  return (
+    <button
+      type="button"
+      onClick={onPress}
+      disabled={disabled}
+      className={`${look} -outline-offset-2 transition-colors hover:bg-surface-container disabled:opacity-50`}
+    >
+      {content}
+    </button>
+  );
+}
