@@ -1,0 +1,83 @@
+import { getCurrentUserId } from '../session';
+import { ObjectStore } from './objectDatabase';
+
+/** Begins every enciphered text. */
+const MARKER = 'enc1.';
+const DEVICE_SCOPE = 'device';
+const IV_BYTES = 12;
+const KEY_BYTES = 32;
+
+const keys = new ObjectStore('corvelle_keys', 'keys');
+const KEY_NAME = 'device_key';
+
+/** Browsers offer the cipher to secure pages only, so not to a plain address in the local network. */
+export const isCryptoAvailable = () => globalThis.crypto?.subtle !== undefined;
+
+export const isEnciphered = (value: unknown): value is string =>
+  typeof value === 'string' && value.startsWith(MARKER);
+
+export async function encryptValue(text: string, scope: string): Promise<string> {
+  const iv = crypto.getRandomValues(new Uint8Array(IV_BYTES));
+  const key = await importDeviceKey();
+  const bytes = await crypto.subtle.encrypt(parameters(iv, scope), key, encode(text));
+  return `${MARKER}${toBase64(iv)}:${toBase64(new Uint8Array(bytes))}`;
+}
+
+/** Null for whatever this device, with this scope, didn't encipher itself. */
+export async function decryptValue(value: unknown, scope: string): Promise<string | null> {
+  if (!isEnciphered(value)) return null;
+  const [iv, bytes] = value.slice(MARKER.length).split(':');
+  if (!iv || !bytes) return null;
+  const key = await importDeviceKey();
+  try {
+    const text = await crypto.subtle.decrypt(
+      parameters(fromBase64(iv), scope),
+      key,
+      fromBase64(bytes),
+    );
+    return new TextDecoder().decode(text);
+  } catch {
+    return null;
+  }
+}
+
+export const encryptForUser = (text: string) => encryptValue(text, getCurrentUserId());
+export const decryptForUser = (value: unknown) => decryptValue(value, getCurrentUserId());
+export const encryptForDevice = (text: string) => encryptValue(text, DEVICE_SCOPE);
+
+/** A text without the marker is given back as it is. */
+export async function decryptForDevice(value: string | undefined): Promise<string | null> {
+  if (!isCryptoAvailable() || !isEnciphered(value)) return value ?? null;
+  return decryptValue(value, DEVICE_SCOPE);
+}
+
+async function importDeviceKey(): Promise<CryptoKey> {
+  const bytes =
+    (await keys.get<Uint8Array<ArrayBuffer>>(KEY_NAME)) ??
+    (await keys.getOrSet(KEY_NAME, crypto.getRandomValues(new Uint8Array(KEY_BYTES))));
+  return crypto.subtle.importKey('raw', bytes, 'AES-GCM', false, ['encrypt', 'decrypt']);
+}
+
+const parameters = (iv: Uint8Array<ArrayBuffer>, scope: string): AesGcmParams => ({
+  name: 'AES-GCM',
+  iv,
+  additionalData: encode(scope),
+});
+
+const encode = (text: string) => new TextEncoder().encode(text);
+
+function toBase64(bytes: Uint8Array): string {
+  let binary = '';
+  // In slices, because a call takes a limited number of arguments.
+  for (let start = 0; start < bytes.length; start += 0x8000) {
+    binary += String.fromCharCode(...bytes.subarray(start, start + 0x8000));
+  }
+  return btoa(binary);
+}
+
+function fromBase64(text: string): Uint8Array<ArrayBuffer> {
+  const binary = atob(text);
+  const bytes = new Uint8Array(binary.length);
+  for (let i = 0; i < binary.length; i++) bytes[i] = binary.charCodeAt(i);
+  return bytes;
+}

@@ -1,0 +1,32 @@
+const LOST_CODES = ['NETWORK_ERROR', 'ERR_NETWORK', 'ECONNABORTED'];
+const LOST_WORDS = [
+  'failed to fetch',
+  'networkerror',
+  'network request failed',
+  'load failed',
+  'fetch failed',
+  'econnrefused',
+  'connection refused',
+  'net::err_',
+  'aborted',
+  'timeout',
+];
+
+/** Says whether an error means that the server couldn't be reached. */
+export function isNetworkError(error: unknown): boolean {
+  if (!error) return false;
+  const { code, message } = error as { code?: unknown; message?: unknown };
+  const words = String(message ?? '').toLowerCase();
+  return LOST_CODES.includes(String(code ?? '')) || LOST_WORDS.some((word) => words.includes(word));
+}
+
+/**
+ * The database client doesn't raise a lost connection, it answers with status 0. An error under a
+ * successful status is the page of a public network's sign-in, not the database.
+ */
+export const hasNoAnswer = ({ error, status }: { error: unknown; status: number }) =>
+  Boolean(error) && (status === 0 || (status >= 200 && status < 300));
+
+/** Statuses that say nothing about the write itself: sign-in run out, too busy, broken down. */
+export const isPassing = (status: number) =>
+  status === 401 || status === 408 || status === 429 || status >= 500;

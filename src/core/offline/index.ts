@@ -1,0 +1,95 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { config } from '../config';
+import { databaseUrl, db } from '../database';
+import { OfflineLayer } from './layer';
+import { keepPendingShown } from './optimistic';
+import { tellRememberedRefusals } from './refusals';
+import type { Access } from './replay';
+import { copySession } from './sessionCopy';
+import { isPlatformOnline } from './store';
+import { askWorkerToSync, SYNC_FLUSH } from './workerProtocol';
+import { wrapTable } from './wrapper';
+
+export { isNetworkError } from './failures';
+export { secureGet, secureRemove, secureSet } from './secureValues';
+export type { ConflictChoice, SyncConflict } from './store';
+
+type Session = { access_token: string; user: { id: string } } | null;
+
+const toAccess = (session: Session): Access | null =>
+  session && {
+    address: databaseUrl,
+    publicKey: config.publicKey,
+    userId: session.user.id,
+    token: session.access_token,
+  };
+
+const layer = new OfflineLayer({
+  address: databaseUrl,
+  publicKey: config.publicKey,
+  access: async () => toAccess((await db.auth.getSession()).data.session),
+  queued: askWorkerToSync,
+});
+
+export const useOfflineStore = layer.store;
+export const probeHealth = layer.probe.run;
+export const flushQueue = () => layer.flush();
+/** Discards the signed-in user's queued writes. */
+export const clearQueue = () => layer.clear();
+
+let isConfigured = false;
+
+/** Once at start-up: from here on writes survive a lost connection. */
+export function configureOfflineSync({ queryClient }: { queryClient: QueryClient }) {
+  if (isConfigured) return;
+  isConfigured = true;
+  layer.cache = queryClient;
+  const openTable = db.from.bind(db) as (table: string) => object;
+  db.from = ((table: string) => wrapTable(table, openTable(table), layer.write)) as typeof db.from;
+  keepPendingShown(queryClient, () => layer.queue.operations);
+  followSession();
+  followConnection(queryClient);
+  followWorker();
+  void start();
+}
+
+async function start() {
+  await layer.queue.load();
+  await tellRememberedRefusals().catch(() => {});
+  const { online, pending } = useOfflineStore.getState();
+  if (!online || pending > 0) await probeHealth();
+}
+
+function followSession() {
+  let copying = Promise.resolve();
+  db.auth.onAuthStateChange((_event, session) => {
+    copying = copying
+      .then(() => copySession(toAccess(session)))
+      .catch((error) => console.warn('The session could not be left for the worker:', error));
+    void layer.changeUser();
+  });
+}
+
+function followConnection(queryClient: QueryClient) {
+  const { setOnline } = useOfflineStore.getState();
+  addEventListener('offline', () => {
+    setOnline(false);
+    layer.probe.schedule();
+  });
+  addEventListener('online', () => {
+    setOnline(true);
+    if (useOfflineStore.getState().pending > 0) void flushQueue();
+    void queryClient.resumePausedMutations();
+    void queryClient.refetchQueries({ type: 'active' });
+  });
+  setOnline(isPlatformOnline());
+}
+
+function followWorker() {
+  askWorkerToSync();
+  navigator.serviceWorker?.addEventListener('message', ({ data }) => {
+    if (data?.type !== SYNC_FLUSH) return;
+    console.info('The background worker asks for the queued changes');
+    void flushQueue();
+  });
+}

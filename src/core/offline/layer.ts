@@ -1,0 +1,134 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { getCurrentUserId } from '../session';
+import { exclusively } from './locks';
+import type { OfflineOperation, WriteRecord } from './operation';
+import { invalidateTableQueries } from './optimistic';
+import { PageQueue } from './pageQueue';
+import { Probe } from './probe';
+import { tellRefusal } from './refusals';
+import { type Access, type ReplayHost, type ReplayResult, replayQueue } from './replay';
+import { type ConflictChoice, createOfflineStore, type SyncConflict } from './store';
+import { type Answer, Writes } from './writes';
+
+const NOTHING: ReplayResult = { flushed: 0, failed: 0 };
+
+export interface Surroundings {
+  address: string;
+  publicKey: string;
+  /** The signed-in user's access with a token that is still valid. */
+  access(): Promise<Access | null>;
+  /** A write has been put on the device. */
+  queued(): void;
+}
+
+/** One page's part in keeping the user's writes safe: what it queues, sends, asks and shows. */
+export class OfflineLayer {
+  readonly store = createOfflineStore((conflict, choice) => this.#resolve(conflict, choice));
+  readonly queue = new PageQueue(this.store, (tables) => this.#invalidate(tables));
+  readonly probe: Probe;
+  cache: QueryClient | undefined;
+  readonly #surroundings: Surroundings;
+  readonly #writes = new Writes(
+    this.store,
+    this.queue,
+    () => this.cache,
+    () => this.#queued(),
+  );
+  #replaying = false;
+  #askedAgain = false;
+
+  constructor(surroundings: Surroundings) {
+    this.#surroundings = surroundings;
+    this.probe = new Probe(surroundings, this.store, () => this.flush());
+  }
+
+  write = (record: WriteRecord, request: PromiseLike<Answer>): Promise<Answer> =>
+    this.#writes.run(record, request);
+
+  /** Sends the user's queued writes; one replay at a time on the whole device. */
+  async flush(): Promise<ReplayResult> {
+    this.#askedAgain = this.#replaying;
+    if (this.#replaying || !this.store.getState().online) return NOTHING;
+    this.#replaying = true;
+    try {
+      return await exclusively('offline_replay', () => this.#replay());
+    } catch (error) {
+      console.warn('The queued changes could not be sent:', error);
+      return NOTHING;
+    } finally {
+      this.#replaying = false;
+      if (this.#askedAgain) void this.flush();
+    }
+  }
+
+  async clear(): Promise<void> {
+    const userId = getCurrentUserId();
+    await this.queue.change(userId, () => []);
+  }
+
+  /** After another account has signed in, its own queue and conflicts count. */
+  async changeUser(): Promise<void> {
+    if (this.queue.isLoadedFor(getCurrentUserId())) return;
+    this.store.setState({ conflicts: [] });
+    await this.queue.load();
+    if (this.store.getState().pending > 0) await this.probe.run();
+  }
+
+  async #replay(): Promise<ReplayResult> {
+    const access = await this.#surroundings.access();
+    if (!access) return NOTHING;
+    await this.#writes.settled();
+    const sent = new Set<string>();
+    const result = await replayQueue(access, this.#hostFor(access.userId, sent));
+    this.#invalidate(sent);
+    if (result.stoppedBy === 'connection') this.store.getState().setOnline(false);
+    if (result.stoppedBy) this.probe.keepGoing();
+    if (result.flushed + result.failed > 0) {
+      this.store.getState().setLastSyncAt(Date.now(), result.flushed > 0);
+    }
+    return { flushed: result.flushed, failed: result.failed };
+  }
+
+  #hostFor(userId: string, sent: Set<string>): ReplayHost {
+    return {
+      isHeld: ({ id }) => this.store.getState().conflicts.some((conflict) => conflict.id === id),
+      queueChanged: (queue) => this.queue.changed(userId, queue),
+      delivered: ({ table }) => sent.add(table),
+      refused: ({ table }) => tellRefusal(table),
+      conflicts: (op, serverRow) => {
+        console.warn(`Conflict in ${op.table}, operation ${op.id}`);
+        const { id, table, payload: localRow } = op;
+        this.store.getState().addConflict({ id, table, localRow, serverRow, op });
+      },
+    };
+  }
+
+  async #resolve({ id, table, serverRow }: SyncConflict, choice: ConflictChoice): Promise<void> {
+    const decide = (operation: OfflineOperation): OfflineOperation => ({
+      ...operation,
+      payload: choice === 'merge' ? { ...serverRow, ...operation.payload } : operation.payload,
+      force: true,
+      held: false,
+    });
+    await this.queue.change(getCurrentUserId(), (queue) =>
+      choice === 'server'
+        ? queue.filter((operation) => operation.id !== id)
+        : queue.map((operation) => (operation.id === id ? decide(operation) : operation)),
+    );
+    this.store.setState(({ conflicts }) => ({
+      conflicts: conflicts.filter((conflict) => conflict.id !== id),
+    }));
+    if (choice === 'server') invalidateTableQueries(this.cache, table);
+    void this.flush();
+  }
+
+  #queued() {
+    this.#surroundings.queued();
+    if (this.store.getState().online) void this.flush();
+    this.probe.keepGoing();
+  }
+
+  #invalidate(tables: Iterable<string>) {
+    for (const table of tables) invalidateTableQueries(this.cache, table);
+  }
+}

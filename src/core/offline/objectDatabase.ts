@@ -1,0 +1,122 @@
+export type Values = Record<string, string | undefined>;
+
+/** One keyed store in the browser's object database; page and workers open it alike. */
+export class ObjectStore {
+  readonly #database: string;
+  readonly #store: string;
+  #connection: Promise<IDBDatabase> | undefined;
+
+  constructor(database: string, store: string) {
+    this.#database = database;
+    this.#store = store;
+  }
+
+  get<Value>(key: string): Promise<Value | undefined> {
+    return this.#run('readonly', (store) => store.get(key) as IDBRequest<Value | undefined>);
+  }
+
+  set(key: string, value: unknown): Promise<unknown> {
+    return this.#run('readwrite', (store) => store.put(value, key));
+  }
+
+  remove(key: string): Promise<unknown> {
+    return this.#run('readwrite', (store) => store.delete(key));
+  }
+
+  /** Stores the value only where there is none yet, and gives the one that stands. */
+  async getOrSet<Value>(key: string, value: Value): Promise<Value> {
+    let standing = value;
+    await this.#run('readwrite', (store) => {
+      const reading = store.get(key);
+      reading.onsuccess = () => {
+        if (reading.result === undefined) store.put(value, key);
+        else standing = reading.result;
+      };
+      return reading;
+    });
+    return standing;
+  }
+
+  async getAll<Key extends string>(keys: readonly Key[]): Promise<Record<Key, string | undefined>> {
+    const found = {} as Record<Key, string | undefined>;
+    await this.#run('readonly', (store) => {
+      for (const key of keys) {
+        const reading = store.get(key);
+        reading.onsuccess = () => {
+          found[key] = reading.result;
+        };
+      }
+      return store.count();
+    });
+    return found;
+  }
+
+  /**
+   * Writes all of `next` (`undefined` removes) or nothing: false when a record of `expected`
+   * no longer is what it was.
+   */
+  async replaceAll(expected: Values, next: Values): Promise<boolean> {
+    let unchanged = true;
+    await this.#run('readwrite', (store) => {
+      for (const [key, value] of Object.entries(expected)) {
+        const reading = store.get(key);
+        reading.onsuccess = () => {
+          if (reading.result !== value) unchanged = false;
+        };
+      }
+      // Requests are answered in order: by now every comparison has been made.
+      const compared = store.count();
+      compared.onsuccess = () => {
+        if (unchanged) writeAll(store, next);
+      };
+      return compared;
+    });
+    return unchanged;
+  }
+
+  async #run<Result>(
+    mode: IDBTransactionMode,
+    work: (store: IDBObjectStore) => IDBRequest<Result>,
+  ): Promise<Result> {
+    const transaction = await this.#begin(mode);
+    return new Promise((resolve, reject) => {
+      transaction.onabort = () => reject(transaction.error ?? new Error('Storage gave up'));
+      const request = work(transaction.objectStore(this.#store));
+      transaction.oncomplete = () => resolve(request.result);
+    });
+  }
+
+  async #begin(mode: IDBTransactionMode): Promise<IDBTransaction> {
+    // Strict: what the user was told is kept must survive a flat battery.
+    const start = async () =>
+      (await this.#open()).transaction(this.#store, mode, { durability: 'strict' });
+    try {
+      return await start();
+    } catch {
+      // The browser may drop a connection in the background without telling the page.
+      this.#connection = undefined;
+      return start();
+    }
+  }
+
+  #open(): Promise<IDBDatabase> {
+    this.#connection ??= new Promise((resolve, reject) => {
+      const opening = indexedDB.open(this.#database, 1);
+      opening.onupgradeneeded = () => opening.result.createObjectStore(this.#store);
+      opening.onerror = () => reject(opening.error);
+      opening.onsuccess = () => {
+        const database = opening.result;
+        database.onversionchange = () => database.close();
+        resolve(database);
+      };
+    });
+    return this.#connection;
+  }
+}
+
+function writeAll(store: IDBObjectStore, values: Values) {
+  for (const [key, value] of Object.entries(values)) {
+    if (value === undefined) store.delete(key);
+    else store.put(value, key);
+  }
+}

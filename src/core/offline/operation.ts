@@ -1,0 +1,100 @@
+export type Row = Record<string, unknown>;
+
+export interface RecordedCall {
+  method: string;
+  args: unknown[];
+}
+
+/** One write as the database client was asked to make it. */
+export interface WriteRecord {
+  table: string;
+  method: 'insert' | 'update' | 'delete';
+  payload: Row | Row[] | undefined;
+  /** Every call that decides which rows are meant, in the order they were made. */
+  filters: RecordedCall[];
+  select: string | null;
+  single: boolean;
+  maybeSingle: boolean;
+}
+
+export interface OfflineOperation extends WriteRecord {
+  id: string;
+  userId: string;
+  /** When it was queued, by the device's clock. */
+  createdAt: string;
+  /** The user has decided a conflict: send it without another check. */
+  force?: boolean;
+  /** It waits for the user's decision; only a page can ask. */
+  held?: boolean;
+  /** The row's server stamp after an earlier operation of this queue: no conflict up to here. */
+  seenAt?: string;
+}
+
+export const rowsOf = ({ payload }: Pick<WriteRecord, 'payload'>): Row[] =>
+  Array.isArray(payload) ? payload : payload ? [payload] : [];
+
+const isRow = (value: unknown): value is Row => typeof value === 'object' && value !== null;
+
+/** Rows get their ids on the device, so that an insert sent twice is recognised. */
+export function ensureIds(operation: Pick<WriteRecord, 'method' | 'payload'>) {
+  if (operation.method !== 'insert') return;
+  for (const row of rowsOf(operation)) {
+    if (isRow(row) && !row.id) row.id = randomUuid();
+  }
+}
+
+export function getTargetId({ filters }: Pick<WriteRecord, 'filters'>): unknown {
+  const byId = filters.find(({ method, args }) => method === 'eq' && args[0] === 'id');
+  return byId?.args[1] ?? null;
+}
+
+/** The ids of the rows that an operation names one by one. */
+export function namedRowIds(operation: WriteRecord): unknown[] {
+  const ids =
+    operation.method === 'insert'
+      ? rowsOf(operation).map((row) => row.id)
+      : [getTargetId(operation)];
+  return ids.filter(Boolean);
+}
+
+const ARRANGING = ['order', 'limit', 'range'];
+
+/** An update or delete without a filter would reach every row of the table. */
+export const namesRows = ({ method, filters }: WriteRecord) =>
+  method === 'insert' || filters.some((call) => !ARRANGING.includes(call.method));
+
+export function touchSameRow(one: WriteRecord, other: WriteRecord): boolean {
+  if (one.table !== other.table) return false;
+  const ids = namedRowIds(one);
+  return namedRowIds(other).some((id) => ids.includes(id));
+}
+
+export function newOperation(write: WriteRecord, userId: string): OfflineOperation {
+  const now = new Date();
+  const random = Array.from(crypto.getRandomValues(new Uint8Array(7)), (byte) =>
+    (byte % 36).toString(36),
+  );
+  const operation = {
+    id: `op_${now.getTime()}_${random.join('')}`,
+    userId,
+    createdAt: now.toISOString(),
+    ...write,
+  };
+  return { ...operation, payload: withCreationTime(operation) };
+}
+
+/** A queued row keeps the time of its entry; stamped later, the user's own next edit would look stale. */
+function withCreationTime({ method, payload, createdAt }: OfflineOperation) {
+  if (method !== 'insert' || !payload) return payload;
+  const stamp = (row: Row) => ({ ...row, created_at: row.created_at ?? createdAt });
+  return Array.isArray(payload) ? payload.map(stamp) : stamp(payload);
+}
+
+/** `crypto.randomUUID` is missing on pages without a secure context. */
+function randomUuid(): string {
+  const bytes = crypto.getRandomValues(new Uint8Array(16));
+  bytes[6] = ((bytes[6] ?? 0) & 0x0f) | 0x40;
+  bytes[8] = ((bytes[8] ?? 0) & 0x3f) | 0x80;
+  const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return hex.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}

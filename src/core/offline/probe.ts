@@ -1,0 +1,69 @@
+import type { OfflineStore } from './store';
+
+const TIMEOUT_MS = 6000;
+const PROBE_INTERVAL_MS = 12_000;
+
+/** Asks the database whether it can be reached, for as long as that matters. */
+export class Probe {
+  readonly #target: { address: string; publicKey: string };
+  readonly #store: OfflineStore;
+  readonly #flush: () => Promise<unknown>;
+  #next: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    target: { address: string; publicKey: string },
+    store: OfflineStore,
+    flush: () => Promise<unknown>,
+  ) {
+    this.#target = target;
+    this.#store = store;
+    this.#flush = flush;
+  }
+
+  run = async (): Promise<void> => {
+    const { setOnline, setProbing } = this.#store.getState();
+    setProbing(true);
+    try {
+      const isHealthy = await this.#ask();
+      setOnline(isHealthy);
+      if (isHealthy && this.#store.getState().pending > 0) await this.#flush();
+    } finally {
+      setProbing(false);
+      this.schedule();
+    }
+  };
+
+  schedule() {
+    this.stop();
+    this.#next = setTimeout(() => {
+      this.#next = undefined;
+      const { online, pending } = this.#store.getState();
+      if (!online || pending > 0) void this.run();
+    }, PROBE_INTERVAL_MS);
+  }
+
+  /** Makes sure that a check is coming, without putting off the one that is due. */
+  keepGoing() {
+    if (this.#next === undefined) this.schedule();
+  }
+
+  stop() {
+    clearTimeout(this.#next);
+    this.#next = undefined;
+  }
+
+  async #ask(): Promise<boolean> {
+    try {
+      // The hosted service's gateway refuses even this question without the public key.
+      const { ok } = await fetch(`${this.#target.address}/auth/v1/health`, {
+        credentials: 'omit',
+        cache: 'no-store',
+        headers: { apikey: this.#target.publicKey },
+        signal: AbortSignal.timeout(TIMEOUT_MS),
+      });
+      return ok;
+    } catch {
+      return false;
+    }
+  }
+}

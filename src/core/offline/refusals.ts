@@ -1,0 +1,26 @@
+import { showToast } from '../notices/toast';
+import { deviceValues } from './deviceValues';
+
+const REFUSED_TABLES = 'offline_refused_tables';
+
+/** The worker can't speak to the user: the next page does it. */
+export async function rememberRefusal(table: string): Promise<void> {
+  const tables = await deviceValues.get<string>(REFUSED_TABLES);
+  await deviceValues.set(REFUSED_TABLES, tables ? `${tables},${table}` : table);
+}
+
+export async function tellRememberedRefusals(): Promise<void> {
+  const tables = await deviceValues.get<string>(REFUSED_TABLES);
+  if (!tables) return;
+  await deviceValues.remove(REFUSED_TABLES);
+  tellRefusal([...new Set(tables.split(','))].join(', '));
+}
+
+export function tellRefusal(table: string) {
+  showToast({
+    message: `No se pudo sincronizar una operación en ${table} (cambios revertidos).`,
+    icon: 'warning',
+    colorClass: 'bg-error text-on-error',
+    duration: 5000,
+  });
+}

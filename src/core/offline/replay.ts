@@ -1,0 +1,197 @@
+import { PostgrestClient } from '@supabase/postgrest-js';
+import { hasNoAnswer, isPassing } from './failures';
+import {
+  getTargetId,
+  namedRowIds,
+  namesRows,
+  type OfflineOperation,
+  type Row,
+  touchSameRow,
+  type WriteRecord,
+} from './operation';
+import { changeQueue, readQueue } from './queue';
+import { holdsAlready } from './sameValues';
+
+/** A request that hangs longer counts as lost; sending it again does no harm. */
+const TIMEOUT_MS = 60_000;
+
+/** All that is needed to speak to the tables as one user, whoever is signed in by now. */
+export interface Access {
+  address: string;
+  publicKey: string;
+  userId: string;
+  token: string;
+}
+
+export interface ReplayHost {
+  isHeld(operation: OfflineOperation): boolean;
+  queueChanged(queue: OfflineOperation[]): void;
+  /** The server has decided on it, either way. */
+  delivered(operation: OfflineOperation): void;
+  refused(operation: OfflineOperation): void | Promise<void>;
+  conflicts(operation: OfflineOperation, serverRow: Row): void;
+}
+
+export interface ReplayResult {
+  flushed: number;
+  failed: number;
+  /** Why it ended early, leaving the rest queued. */
+  stoppedBy?: 'connection' | 'server';
+}
+
+type Outcome =
+  | { is: 'stored'; stamp?: string | undefined }
+  | { is: 'refused' }
+  | { is: 'conflict'; serverRow: Row }
+  | { is: 'undelivered'; by: 'connection' | 'server' };
+
+interface Answer {
+  data: unknown;
+  error: { message: string; code?: string } | null;
+  status: number;
+}
+type Request = PromiseLike<Answer> & { [method: string]: (...args: unknown[]) => Request };
+
+/** Sends the user's queued writes in their order, each until the server has decided on it. */
+export async function replayQueue(access: Access, host: ReplayHost): Promise<ReplayResult> {
+  const client = new PostgrestClient(`${access.address}/rest/v1`, {
+    headers: { apikey: access.publicKey, Authorization: `Bearer ${access.token}` },
+    timeout: TIMEOUT_MS,
+    retry: false,
+  });
+  const result: ReplayResult = { flushed: 0, failed: 0 };
+  let queue = await readQueue(access.userId);
+  const update = async (change: (queue: OfflineOperation[]) => OfflineOperation[]) => {
+    queue = await changeQueue(access.userId, change);
+    host.queueChanged(queue);
+  };
+
+  for (;;) {
+    const operation = queue.find(
+      (candidate, index) =>
+        !host.isHeld(candidate) &&
+        // Whatever still stands before it on the same row waits for the user's decision.
+        !queue.slice(0, index).some((earlier) => touchSameRow(earlier, candidate)),
+    );
+    if (!operation) return result;
+
+    const outcome = await deliver(client, operation);
+    if (outcome.is === 'undelivered') return { ...result, stoppedBy: outcome.by };
+    if (outcome.is === 'conflict') {
+      host.conflicts(operation, outcome.serverRow);
+      await update((current) =>
+        current.map((other) => (other.id === operation.id ? { ...other, held: true } : other)),
+      );
+      continue;
+    }
+    await update((current) => withoutDelivered(current, operation, outcome));
+    host.delivered(operation);
+    if (outcome.is === 'stored') result.flushed++;
+    else {
+      result.failed++;
+      await host.refused(operation);
+    }
+  }
+}
+
+function withoutDelivered(
+  queue: OfflineOperation[],
+  delivered: OfflineOperation,
+  outcome: Outcome,
+): OfflineOperation[] {
+  const seenAt = outcome.is === 'stored' ? outcome.stamp : undefined;
+  return queue
+    .filter((operation) => operation.id !== delivered.id)
+    .map((operation) =>
+      seenAt && touchSameRow(operation, delivered) ? { ...operation, seenAt } : operation,
+    );
+}
+
+async function deliver(client: PostgrestClient, operation: OfflineOperation): Promise<Outcome> {
+  if (!namesRows(operation)) return { is: 'refused' };
+  const early = await checkConflict(client, operation);
+  if (early) return early;
+  const answer = await buildReplayRequest(client, operation);
+  if (!answer.error) return { is: 'stored', stamp: stampOf(answer.data) };
+  const undelivered = whyUndelivered(answer);
+  if (undelivered) return undelivered;
+  return operation.method === 'insert' && answer.status === 409
+    ? findStored(client, operation)
+    : { is: 'refused' };
+}
+
+function whyUndelivered(answer: Answer): Outcome | undefined {
+  if (hasNoAnswer(answer)) return { is: 'undelivered', by: 'connection' };
+  if (answer.error && isPassing(answer.status)) return { is: 'undelivered', by: 'server' };
+  return undefined;
+}
+
+/** Only a change made elsewhere since the user's own is a conflict. */
+async function checkConflict(
+  client: PostgrestClient,
+  operation: OfflineOperation,
+): Promise<Outcome | undefined> {
+  const id = getTargetId(operation);
+  if (operation.method !== 'update' || operation.force || !id) return undefined;
+  const answer: Answer = await client.from(operation.table).select('*').eq('id', id).maybeSingle();
+  const undelivered = whyUndelivered(answer);
+  if (undelivered) return undelivered;
+  const serverRow = answer.data as Row | null;
+  if (!serverRow) return undefined;
+
+  const seen = Math.max(timeOf(operation.createdAt), timeOf(operation.seenAt));
+  if (timeOf(serverRow.updated_at || serverRow.created_at) <= seen) return undefined;
+  // An earlier attempt arrived and only its answer was lost.
+  if (holdsAlready(serverRow, operation.payload as Row)) {
+    return { is: 'stored', stamp: stampOf(serverRow) };
+  }
+  return { is: 'conflict', serverRow };
+}
+
+/** An insert refused because its own rows are there has been stored by an earlier attempt. */
+async function findStored(client: PostgrestClient, operation: OfflineOperation): Promise<Outcome> {
+  const ids = namedRowIds(operation);
+  const answer: Answer = await client.from(operation.table).select('*').in('id', ids);
+  const undelivered = whyUndelivered(answer);
+  if (undelivered) return undelivered;
+  const rows = (answer.data ?? []) as Row[];
+  return ids.length > 0 && rows.length === ids.length
+    ? { is: 'stored', stamp: stampOf(rows) }
+    : { is: 'refused' };
+}
+
+export function buildReplayRequest(client: PostgrestClient, operation: WriteRecord): Request {
+  const { method, payload, filters } = operation;
+  const table = client.from(operation.table) as unknown as Record<string, Request[string]>;
+  let request = call(table, method, method === 'delete' ? [] : [payload]);
+  for (const filter of filters) request = call(request, filter.method, filter.args);
+  const columns = columnsOf(operation);
+  if (columns) request = call(request, 'select', [columns]);
+  if (operation.single) request = call(request, 'single', []);
+  if (operation.maybeSingle) request = call(request, 'maybeSingle', []);
+  return request;
+}
+
+function call(target: Record<string, Request[string]>, method: string, args: unknown[]): Request {
+  const member = target[method];
+  if (!member) throw new Error(`The database client has no "${method}"`);
+  return member.apply(target, args);
+}
+
+/** An update brings back its stamp, from which later operations on the row count. */
+function columnsOf({ method, select, filters }: WriteRecord): string | null {
+  if (method !== 'update' || !getTargetId({ filters })) return select;
+  if (!select) return 'updated_at';
+  return /\*|\bupdated_at\b/.test(select) ? select : `${select},updated_at`;
+}
+
+function stampOf(data: unknown): string | undefined {
+  const rows = (Array.isArray(data) ? data : [data]) as (Row | null)[];
+  const stamps = rows.map((row) => row?.updated_at || row?.created_at);
+  return stamps
+    .filter((stamp) => typeof stamp === 'string')
+    .sort()
+    .at(-1);
+}
+
+const timeOf = (stamp: unknown): number => (typeof stamp === 'string' ? Date.parse(stamp) || 0 : 0);

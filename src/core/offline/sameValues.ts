@@ -1,0 +1,35 @@
+import type { Row } from './operation';
+
+/** Whether a server row already has every value of a change; its own stamp doesn't count. */
+export function holdsAlready(serverRow: Row, change: Row): boolean {
+  return Object.entries(change).every(
+    ([column, value]) => column === 'updated_at' || isSame(serverRow[column], value),
+  );
+}
+
+function isSame(stored: unknown, sent: unknown): boolean {
+  if (stored === sent || sent === undefined) return true;
+  if (isObject(stored) && isObject(sent)) return haveSameEntries(stored, sent);
+  if (stored === null || sent === null || isObject(stored) || isObject(sent)) return false;
+  return String(stored) === String(sent) || isSameNumber(stored, sent) || isSameTime(stored, sent);
+}
+
+/** The database sorts the keys of JSON values anew. */
+function haveSameEntries(stored: object, sent: object): boolean {
+  const [one, other] = [stored, JSON.parse(JSON.stringify(sent))] as [Row, Row];
+  const keys = Object.keys(one);
+  return (
+    keys.length === Object.keys(other).length &&
+    keys.every((key) => key in other && isSame(one[key], other[key]))
+  );
+}
+
+const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
+
+/** Amounts may come back as texts with trailing zeros. */
+const isSameNumber = (stored: unknown, sent: unknown) =>
+  stored !== '' && sent !== '' && Number(stored) === Number(sent);
+
+const isSameTime = (stored: unknown, sent: unknown) =>
+  /^\d{4}-\d\d-\d\d[T ]/.test(String(sent)) &&
+  Date.parse(String(stored)) === Date.parse(String(sent));

@@ -1,0 +1,35 @@
+import { decryptValue, encryptValue, isCryptoAvailable } from './cipher';
+import { deviceValues } from './deviceValues';
+import type { Access } from './replay';
+
+const USER_ID = 'supabase_current_user_id';
+const ADDRESS = 'supabase_url_raw';
+const PUBLIC_KEY = 'supabase_anon_key_raw';
+const TOKEN = 'supabase_session_token';
+
+/** Leaves the session where the background worker finds it; nothing when nobody is signed in. */
+export async function copySession(access: Access | null): Promise<void> {
+  const token =
+    access && isCryptoAvailable() ? await encryptValue(access.token, access.userId) : undefined;
+  await deviceValues.replaceAll(
+    {},
+    access
+      ? {
+          [USER_ID]: access.userId,
+          [ADDRESS]: access.address,
+          [PUBLIC_KEY]: access.publicKey,
+          [TOKEN]: token,
+        }
+      : { [USER_ID]: undefined, [TOKEN]: undefined },
+  );
+}
+
+export async function readSessionCopy(): Promise<Access | null> {
+  const copy = await deviceValues.getAll([USER_ID, ADDRESS, PUBLIC_KEY, TOKEN]);
+  const userId = copy[USER_ID];
+  const address = copy[ADDRESS];
+  const publicKey = copy[PUBLIC_KEY];
+  if (!userId || !address || !publicKey) return null;
+  const token = await decryptValue(copy[TOKEN], userId);
+  return token ? { userId, address, publicKey, token } : null;
+}

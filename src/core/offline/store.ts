@@ -1,0 +1,60 @@
+import { create } from 'zustand';
+import type { OfflineOperation, Row } from './operation';
+
+export interface SyncConflict {
+  /** The id of the operation that is held back. */
+  id: string;
+  table: string;
+  localRow: OfflineOperation['payload'];
+  serverRow: Row;
+  op: OfflineOperation;
+}
+
+export type ConflictChoice = 'server' | 'merge' | 'local';
+
+export interface OfflineState {
+  online: boolean;
+  probing: boolean;
+  /** The signed-in user's writes that the server hasn't got yet. */
+  pending: number;
+  lastSyncAt: number | null;
+  lastSyncedSomething: boolean;
+  conflicts: SyncConflict[];
+  setOnline(online: boolean): void;
+  setProbing(probing: boolean): void;
+  setPending(pending: number): void;
+  setLastSyncAt(time: number, syncedSomething?: boolean): void;
+  addConflict(conflict: SyncConflict): void;
+  resolveConflict(id: string, choice: ConflictChoice): Promise<void>;
+}
+
+type Resolve = (conflict: SyncConflict, choice: ConflictChoice) => Promise<void>;
+
+export const createOfflineStore = (resolve: Resolve) =>
+  create<OfflineState>()((set, get) => ({
+    online: isPlatformOnline(),
+    probing: false,
+    pending: 0,
+    lastSyncAt: null,
+    lastSyncedSomething: false,
+    conflicts: [],
+    setOnline: (online) => set({ online }),
+    setProbing: (probing) => set({ probing }),
+    setPending: (pending) => set({ pending }),
+    setLastSyncAt: (lastSyncAt, lastSyncedSomething = false) =>
+      set({ lastSyncAt, lastSyncedSomething }),
+    addConflict: (conflict) =>
+      set(({ conflicts }) =>
+        conflicts.some(({ id }) => id === conflict.id)
+          ? {}
+          : { conflicts: [...conflicts, conflict] },
+      ),
+    async resolveConflict(id, choice) {
+      const conflict = get().conflicts.find((candidate) => candidate.id === id);
+      if (conflict) await resolve(conflict, choice);
+    },
+  }));
+
+export type OfflineStore = ReturnType<typeof createOfflineStore>;
+
+export const isPlatformOnline = () => globalThis.navigator?.onLine !== false;

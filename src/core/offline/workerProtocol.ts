@@ -1,0 +1,24 @@
+/** The browser fires it in the worker as soon as there is a connection. */
+export const SYNC_TAG = 'supabase-offline-sync';
+
+/** The worker's message to open pages: send what is queued. */
+export const SYNC_FLUSH = 'SYNC_FLUSH';
+
+interface SyncRegistration extends ServiceWorkerRegistration {
+  sync?: { register(tag: string): Promise<void> };
+}
+
+/**
+ * Each registration fires once, at once when there is a connection; so every queued write asks
+ * anew, in case the page is closed before the connection returns.
+ */
+export async function askWorkerToSync(): Promise<void> {
+  try {
+    const registration: SyncRegistration | undefined =
+      await globalThis.navigator?.serviceWorker?.getRegistration();
+    // The first visit's worker may still be on its way.
+    if (registration?.active) await registration.sync?.register(SYNC_TAG);
+  } catch (error) {
+    console.warn('Background sync is not available:', error);
+  }
+}

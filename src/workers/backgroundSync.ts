@@ -1,0 +1,26 @@
+import { openChannel } from '@/core/offline/changes';
+import { exclusively } from '@/core/offline/locks';
+import { rememberRefusal } from '@/core/offline/refusals';
+import { type ReplayResult, replayQueue } from '@/core/offline/replay';
+import { readSessionCopy } from '@/core/offline/sessionCopy';
+
+/** Sends the queue of the user who was signed in last, while no page is open to do it. */
+export async function replayInBackground(): Promise<ReplayResult> {
+  const access = await readSessionCopy();
+  if (!access) return { flushed: 0, failed: 0 };
+  const changes = openChannel();
+  try {
+    return await exclusively('offline_replay', () =>
+      replayQueue(access, {
+        // Only a page can ask which version to keep.
+        isHeld: ({ held }) => held === true,
+        queueChanged: () => changes?.postMessage('changed'),
+        delivered: () => {},
+        refused: ({ table }) => rememberRefusal(table),
+        conflicts: () => {},
+      }),
+    );
+  } finally {
+    changes?.close();
+  }
+}
