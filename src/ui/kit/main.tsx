@@ -1,0 +1,16 @@
+import { createRoot } from 'react-dom/client';
+import { MemoryRouter } from 'react-router';
+import { TranslationProvider } from '@/core/texts';
+import '@/styles.css';
+import { KitPage } from './KitPage';
+
+const root = document.getElementById('root');
+if (root) {
+  createRoot(root).render(
+    <TranslationProvider>
+      <MemoryRouter>
+        <KitPage />
+      </MemoryRouter>
+    </TranslationProvider>,
+  );
+}
