@@ -1,0 +1,79 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { findRows, readTables, rowMaker } from './catalogue';
+import { openTestDatabase } from './database';
+
+let database: Awaited<ReturnType<typeof openTestDatabase>>;
+beforeAll(async () => {
+  database = await openTestDatabase();
+});
+afterAll(() => database.close());
+
+async function signIn(user: string): Promise<string> {
+  const session = randomUUID();
+  await database.sql('insert into auth.sessions (id, user_id) values ($1, $2)', [session, user]);
+  return session;
+}
+
+test("a user ends the own sessions and nobody else's", async () => {
+  const [ana, eva] = [await database.newUser(), await database.newUser()];
+  const [phone, laptop, tablet] = [await signIn(ana), await signIn(ana), await signIn(ana)];
+  const evasPhone = await signIn(eva);
+  const onPhone = database.as(ana, phone);
+
+  const revoke = 'select public.revoke_my_session($1) as ended';
+  expect(await onPhone(revoke, [evasPhone])).toEqual([{ ended: false }]);
+  expect(await onPhone(revoke, [tablet])).toEqual([{ ended: true }]);
+  const list = 'select id, is_current from public.list_my_sessions() order by is_current desc';
+  expect(await onPhone(list)).toEqual([
+    { id: phone, is_current: true },
+    { id: laptop, is_current: false },
+  ]);
+  expect(await onPhone('select public.revoke_other_sessions() as ended')).toEqual([{ ended: 1 }]);
+  expect(await onPhone(list)).toHaveLength(1);
+  expect(await database.as(eva, evasPhone)(list)).toHaveLength(1);
+});
+
+test('only the owner deletes an account, once its files are gone, and nothing stays', async () => {
+  const [ana, eva] = [await database.newUser(), await database.newUser()];
+  const tables = await readTables(database.sql);
+  const makeRow = rowMaker(database.sql, tables);
+  const personal = tables.flatMap(({ ownerColumn, ...table }) =>
+    ownerColumn ? [{ ...table, ownerColumn }] : [],
+  );
+  for (const table of personal) await makeRow(table, ana, eva);
+  const file = [`${ana}/avatar.webp`];
+  await database.as(ana)(
+    `insert into storage.objects (bucket_id, name) values ('avatars', $1)`,
+    file,
+  );
+
+  const remove = 'select public.delete_my_account($1) as gone';
+  expect(await database.as(eva)(remove, [ana])).toEqual([{ gone: false }]);
+  await expect(database.as(ana)(remove, [ana])).rejects.toThrow('still has files');
+  expect(await database.as(ana)('select name from public.list_my_files()')).toEqual([
+    { name: file[0] },
+  ]);
+
+  await database.sql('delete from storage.objects where name = $1', file);
+  expect(await database.as(ana)(remove, [ana])).toEqual([{ gone: true }]);
+  for (const table of personal) {
+    const left = await findRows(database.sql, table, { [table.ownerColumn]: ana });
+    expect(left, table.name).toEqual([]);
+  }
+});
+
+test.each(['avatars', 'academic_resources'])('%s: files stay in the own folder', async (bucket) => {
+  const [ana, eva] = [await database.newUser(), await database.newUser()];
+  const add = 'insert into storage.objects (bucket_id, name) values ($1, $2)';
+  await database.as(ana)(add, [bucket, `${ana}/a.png`]);
+  await expect(database.as(eva)(add, [bucket, `${ana}/b.png`])).rejects.toMatchObject({
+    code: '42501',
+  });
+  await expect(database.as(null)(add, [bucket, `${ana}/b.png`])).rejects.toMatchObject({
+    code: '42501',
+  });
+  await database.as(eva)('delete from storage.objects');
+  expect(await database.as(eva)('select name from storage.objects')).toEqual([]);
+  expect(await database.as(ana)('select name from storage.objects')).toHaveLength(1);
+});
