@@ -33,15 +33,14 @@ export function openFeed(
   return () => void db.removeChannel(channel);
 }
 
-/** While the caller is shown, every change of the table marks the query as stale. */
-export function useRealtimeInvalidation(table: string, queryKey: QueryKey) {
+/** While the caller is shown, every change of the table marks the query as stale; no table, no feed. */
+export function useRealtimeInvalidation(table: string | undefined, queryKey: QueryKey) {
   const queries = useQueryClient();
   const key = JSON.stringify(queryKey);
-  useEffect(
-    () =>
-      openFeed(`rt_${table}`, { table }, () => {
-        void queries.invalidateQueries({ queryKey: JSON.parse(key) });
-      }),
-    [queries, table, key],
-  );
+  useEffect(() => {
+    if (!table) return undefined;
+    return openFeed(`rt_${table}`, { table }, () => {
+      void queries.invalidateQueries({ queryKey: JSON.parse(key) });
+    });
+  }, [queries, table, key]);
 }

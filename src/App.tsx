@@ -1,0 +1,37 @@
+import type { Session } from '@supabase/supabase-js';
+import { Suspense } from 'react';
+import { BrowserRouter } from 'react-router';
+import { MaintenanceGate } from '@/shell/MaintenanceGate';
+import { usePreferenceSync } from '@/shell/usePreferenceSync';
+import { useSession } from '@/shell/useSession';
+import { GatedPages } from './GatedPages';
+import { abovePages, alwaysThere, besidePages, type Overlay } from './overlays';
+import { AppRoutes } from './routes';
+
+function Overlays({ all, session }: { all: Overlay[]; session: Session | null }) {
+  return all.map((Overlay, place) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: the lists never change
+    <Suspense key={place}>
+      <Overlay session={session} />
+    </Suspense>
+  ));
+}
+
+export function App() {
+  const { session, checked } = useSession();
+  const userId = session?.user.id;
+  usePreferenceSync();
+
+  return (
+    <BrowserRouter>
+      <Overlays all={alwaysThere} session={session} />
+      <MaintenanceGate userId={userId}>
+        <Overlays all={abovePages} session={session} />
+        <GatedPages userId={userId} sessionChecked={checked}>
+          <AppRoutes session={session} />
+        </GatedPages>
+        <Overlays all={besidePages} session={session} />
+      </MaintenanceGate>
+    </BrowserRouter>
+  );
+}

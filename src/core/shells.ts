@@ -1,0 +1,113 @@
+// What the phone and desktop shells put into the page. Without a shell every facility says
+// "not available", so that callers need no tests of their own.
+
+export type ShellPermission = 'granted' | 'denied' | 'prompt';
+
+export interface PhoneNotification {
+  /** The phone takes positive numbers below 2^31 only. */
+  id: number;
+  title: string;
+  body: string;
+  at: Date;
+  extra?: unknown;
+  [option: string]: unknown;
+}
+
+export interface PushChannel {
+  id: string;
+  name: string;
+  description: string;
+  lightColor: string;
+  importance: number;
+  visibility: number;
+  sound: string;
+  vibration: boolean;
+  lights: boolean;
+}
+
+export interface PushActionType {
+  id: string;
+  actions: { id: string; title: string }[];
+}
+
+export interface PushMessage {
+  title?: string;
+  body?: string;
+  data?: Record<string, string | undefined>;
+}
+
+export interface PushListener {
+  registered: (token: string) => void;
+  failed: (error: unknown) => void;
+  received: (message: PushMessage) => void;
+  tapped: (message: PushMessage, actionId: string) => void;
+}
+
+export interface PhoneShell {
+  /** `android`, or another platform's name; empty outside the shell. */
+  platform: string;
+  pushPermission: () => Promise<ShellPermission>;
+  askForPush: () => Promise<ShellPermission>;
+  createPushChannel: (channel: PushChannel) => Promise<void>;
+  registerPushActions: (types: PushActionType[]) => Promise<void>;
+  registerForPush: (listener: PushListener) => Promise<void>;
+  askForNotifications: () => Promise<boolean>;
+  schedule: (notification: PhoneNotification) => Promise<void>;
+  cancelScheduled: (ids: number[]) => Promise<void>;
+  /** Links of the product's web hosts that the phone opened with the app; returns what stops it. */
+  onAppLink: (open: (address: string) => void) => () => void;
+  openAppSettings: () => Promise<void>;
+  /** Face or fingerprint; false when not passed or not there. */
+  confirmIdentity: (reason: string) => Promise<boolean>;
+}
+
+export interface DesktopShell {
+  notificationsGranted: () => Promise<boolean>;
+  askForNotifications: () => Promise<boolean>;
+  notify: (title: string, options: { body: string; [option: string]: unknown }) => Promise<void>;
+  onDeepLinks: (open: (addresses: string[]) => void) => Promise<() => void>;
+}
+
+const notAvailable = () => Promise.reject(new Error('This needs the app, not the browser'));
+
+const noPhone: PhoneShell = {
+  platform: '',
+  pushPermission: async () => 'denied',
+  askForPush: async () => 'denied',
+  createPushChannel: notAvailable,
+  registerPushActions: notAvailable,
+  registerForPush: notAvailable,
+  askForNotifications: async () => false,
+  schedule: notAvailable,
+  cancelScheduled: notAvailable,
+  onAppLink: () => () => {},
+  openAppSettings: notAvailable,
+  confirmIdentity: async () => false,
+};
+
+const noDesktop: DesktopShell = {
+  notificationsGranted: async () => false,
+  askForNotifications: async () => false,
+  notify: notAvailable,
+  onDeepLinks: async () => () => {},
+};
+
+interface ShellBridges {
+  corvellePhone?: Partial<PhoneShell>;
+  corvelleDesktop?: Partial<DesktopShell>;
+  corvelleDesktopNotifications?: Partial<DesktopShell>;
+  corvelleDesktopLinks?: Partial<DesktopShell>;
+}
+const page = globalThis as ShellBridges;
+
+export const phoneShell = (): PhoneShell => ({ ...noPhone, ...page.corvellePhone });
+
+/** The desktop shell hands over its facilities in up to three objects, some of them late. */
+const desktopBridges = () =>
+  [page.corvelleDesktop, page.corvelleDesktopNotifications, page.corvelleDesktopLinks].filter(
+    (bridge) => bridge !== undefined,
+  );
+
+export const hasDesktopShell = () => desktopBridges().length > 0;
+export const desktopShell = (): DesktopShell =>
+  Object.assign({ ...noDesktop }, ...desktopBridges());

@@ -1,0 +1,30 @@
+import { PersistQueryClientProvider } from '@tanstack/react-query-persist-client';
+import { createRoot } from 'react-dom/client';
+import { cacheStore } from '@/core/cacheStore';
+import { CACHE_AGE_MS, queryClient } from '@/core/data';
+import { removeLocal } from '@/core/localValues';
+import { configureOfflineSync } from '@/core/offline';
+import { TranslationProvider } from '@/core/texts';
+import { ErrorBoundary } from '@/shell/ErrorBoundary';
+import { App } from './App';
+import { preloadPage } from './routes';
+import './styles.css';
+
+removeLocal('calendar_preferred_view_applied');
+configureOfflineSync({ queryClient });
+preloadPage(location.pathname);
+
+const root = document.getElementById('root');
+if (!root) throw new Error('The page has no element to draw into');
+createRoot(root).render(
+  <ErrorBoundary>
+    <PersistQueryClientProvider
+      client={queryClient}
+      persistOptions={{ persister: cacheStore, maxAge: CACHE_AGE_MS }}
+    >
+      <TranslationProvider>
+        <App />
+      </TranslationProvider>
+    </PersistQueryClientProvider>
+  </ErrorBoundary>,
+);

@@ -1,0 +1,90 @@
+import type { Session } from '@supabase/supabase-js';
+import { type ComponentType, lazy, type ReactNode, Suspense } from 'react';
+import { matchPath, Navigate, Route, Routes } from 'react-router';
+import { usePreferencesStore } from '@/core/preferences';
+import type { ModuleId } from '@/core/settings';
+import { loadTexts, type Namespace, storedLanguage } from '@/core/texts';
+import { redirectFor, type Visitors } from '@/shell/guards';
+import { LoadingPage } from '@/shell/LoadingPage';
+import { ModuleGate } from '@/shell/ModuleGate';
+import { PageTransition, useShownLocation } from '@/shell/PageTransition';
+import { StaffRouteGuard } from '@/shell/StaffRouteGuard';
+
+interface Page {
+  path: string;
+  /** The page is its module's default export. */
+  load: () => Promise<{ default: ComponentType }>;
+  /** Catalogues fetched together with the page, so that it never shows without its texts. */
+  texts?: Namespace[];
+  /** Left out: for signed-in users. `welcome`: open, or for visitors `only`. */
+  visitors?: Visitors;
+  module?: ModuleId;
+  staff?: boolean;
+}
+
+const table: Page[] = [
+  { path: '/dashboard', load: () => import('@/pages/home/Dashboard') },
+  { path: '/error/:code', load: () => import('@/pages/ErrorPage'), visitors: 'welcome' },
+  { path: '*', load: () => import('@/pages/ErrorPage'), visitors: 'welcome' },
+];
+
+const fetchPage = ({ load, texts = [] }: Page) =>
+  Promise.all([load(), ...texts.map((name) => loadTexts(storedLanguage(), name))]).then(
+    ([page]) => page,
+  );
+
+const pages = table.map((page) => ({ ...page, Component: lazy(() => fetchPage(page)) }));
+
+const pageAt = (pathname: string) => table.find(({ path }) => matchPath(path, pathname));
+const isPage = (pathname: string) => table.some(({ path }) => path === pathname);
+
+/** Fetches a page while the gates in front of it are still being asked. */
+export function preloadPage(pathname: string) {
+  const page = pageAt(pathname);
+  if (page) void fetchPage(page).catch(() => {});
+}
+
+function Guarded({ page, userId, children }: GuardedProps) {
+  if (page.staff) return <StaffRouteGuard userId={userId}>{children}</StaffRouteGuard>;
+  if (page.module) return <ModuleGate moduleId={page.module}>{children}</ModuleGate>;
+  return children;
+}
+
+interface GuardedProps {
+  page: Page;
+  userId: string | undefined;
+  children: ReactNode;
+}
+
+export function AppRoutes({ session }: { session: Session | null }) {
+  const { shown, leaving } = useShownLocation();
+  const needsOnboarding = usePreferencesStore(
+    ({ confirmed, preferences }) => confirmed && preferences.hasCompletedOnboarding !== true,
+  );
+  const redirect = redirectFor(shown, {
+    visitors: pageAt(shown.pathname)?.visitors,
+    isSignedIn: session !== null,
+    needsOnboarding,
+  });
+  if (redirect && isPage(redirect)) return <Navigate to={redirect} replace />;
+
+  return (
+    <PageTransition key={shown.pathname} leaving={leaving}>
+      <Suspense fallback={<LoadingPage />}>
+        <Routes location={shown}>
+          {pages.map((page) => (
+            <Route
+              key={page.path}
+              path={page.path}
+              element={
+                <Guarded page={page} userId={session?.user.id}>
+                  <page.Component />
+                </Guarded>
+              }
+            />
+          ))}
+        </Routes>
+      </Suspense>
+    </PageTransition>
+  );
+}

@@ -1,0 +1,98 @@
+import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { must } from '@/core/data';
+import { db } from '@/core/database';
+import { getCurrentUserId, NOBODY } from '@/core/session';
+import { roleNames } from '@/core/settings';
+import { errorTexts, storedLanguage } from '@/core/texts';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { FullPageNotice } from './FullPageNotice';
+
+const RELOAD_KEY = 'last-chunk-error-refresh';
+const RELOAD_PAUSE_MS = 5000;
+
+interface State {
+  error?: unknown;
+  trace?: string | null | undefined;
+  isAdmin: boolean;
+}
+
+/** The browsers' words for a page module that a new release has replaced. */
+function isOutdatedModule(error: unknown): boolean {
+  const { name = '', message = '' } = (error ?? {}) as Partial<Error>;
+  return (
+    name === 'ChunkLoadError' ||
+    /failed to fetch dynamically imported module|error loading dynamically imported module|importing a module script failed/i.test(
+      message,
+    )
+  );
+}
+
+/** Reloads for the new release, once per pause: false when that has just been tried. */
+function reloadOnce(): boolean {
+  try {
+    const last = Number(sessionStorage.getItem(RELOAD_KEY) ?? 0);
+    if (last && Date.now() - last <= RELOAD_PAUSE_MS) return false;
+    sessionStorage.setItem(RELOAD_KEY, String(Date.now()));
+  } catch {
+    // Without the mark the page could reload for ever.
+    return false;
+  }
+  location.reload();
+  return true;
+}
+
+async function readIsAdmin(): Promise<boolean> {
+  const userId = getCurrentUserId();
+  if (userId === NOBODY) return false;
+  const rows = await must(
+    db.from('app_user_roles').select('roles:app_roles(name)').eq('user_id', userId),
+  );
+  return roleNames(rows).includes('admin');
+}
+
+const asText = (value: unknown) => {
+  if (typeof value === 'string') return value;
+  return value instanceof Error ? String(value) : JSON.stringify(value, null, 2);
+};
+
+export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
+  override state: State = { isAdmin: false };
+
+  static getDerivedStateFromError(error: unknown): Partial<State> {
+    return { error: error ?? 'Unknown error' };
+  }
+
+  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
+    if (isOutdatedModule(error) && reloadOnce()) return;
+    console.error('Uncaught error:', error, componentStack);
+    this.setState({ trace: componentStack });
+    readIsAdmin().then(
+      (isAdmin) => this.setState({ isAdmin }),
+      (failure) => console.error('Error checking admin role in ErrorBoundary:', failure),
+    );
+  }
+
+  override render() {
+    const { error, trace, isAdmin } = this.state;
+    if (error === undefined) return this.props.children;
+
+    const texts = errorTexts(storedLanguage()).boundary;
+    return (
+      <FullPageNotice icon="error" title={texts.title} text={texts.message}>
+        <PrimaryButton onClick={() => location.reload()}>{texts.retry}</PrimaryButton>
+        <PrimaryButton variant="secondary" onClick={() => location.replace('/')}>
+          {texts.back}
+        </PrimaryButton>
+        {isAdmin && (
+          <details className="mt-4 text-left text-sm">
+            <summary className="py-2 text-on-surface-variant">{texts.logs}</summary>
+            <pre className="max-h-80 overflow-auto rounded-xl bg-surface-container p-4 text-xs">
+              {asText(error)}
+              {trace}
+            </pre>
+          </details>
+        )}
+      </FullPageNotice>
+    );
+  }
+}

@@ -1,0 +1,117 @@
+import { useMutation } from '@tanstack/react-query';
+import { useState } from 'react';
+import { must, refresh } from '@/core/data';
+import { db } from '@/core/database';
+import { showToast } from '@/core/notices/toast';
+import { Icon } from '@/ui/Icon';
+
+const MINIMIZED_KEY = 'maintenance_badge_minimized';
+
+async function turnOffMaintenance() {
+  await must(
+    db
+      .from('app_system_settings')
+      .upsert(
+        { key: 'maintenance_mode', value: false, updated_at: new Date().toISOString() },
+        { onConflict: 'key' },
+      ),
+  );
+  // The switch is thrown by now; a missing line in the log doesn't undo it.
+  await db.rpc('log_audit_action', {
+    p_action: 'toggle_maintenance',
+    p_details: { new_status: false },
+  });
+  refresh(['system_settings']);
+  showToast({ message: 'Modo mantenimiento desactivado', icon: 'check_circle' });
+}
+
+function AdminActions({ onPreview }: { onPreview: () => void }) {
+  const turnOff = useMutation({
+    mutationFn: turnOffMaintenance,
+    onError: (error) => console.error('Error turning off maintenance mode:', error),
+  });
+  const look = 'min-h-11 flex-1 rounded-full px-4 text-sm font-semibold disabled:opacity-50';
+  return (
+    <div className="mt-3 flex gap-2">
+      <button
+        type="button"
+        title="Ver la plataforma tal como la ve un usuario bloqueado"
+        className={`${look} border border-outline`}
+        onClick={onPreview}
+      >
+        Bloqueado
+      </button>
+      <button
+        type="button"
+        title="Desactivar el modo mantenimiento para todos los usuarios"
+        className={`${look} bg-warning text-on-warning`}
+        disabled={turnOff.isPending}
+        onClick={() => turnOff.mutate()}
+      >
+        {turnOff.isPending ? 'Apagando...' : 'Desactivar'}
+      </button>
+    </div>
+  );
+}
+
+interface MaintenanceBadgeProps {
+  isAdmin: boolean;
+  onPreview: () => void;
+}
+
+/** Reminds staff and testers that everybody else is locked out. */
+export function MaintenanceBadge({ isAdmin, onPreview }: MaintenanceBadgeProps) {
+  const [minimized, setMinimized] = useState(
+    () => sessionStorage.getItem(MINIMIZED_KEY) === 'true',
+  );
+  const change = (next: boolean) => {
+    sessionStorage.setItem(MINIMIZED_KEY, String(next));
+    setMinimized(next);
+  };
+
+  return (
+    <section
+      aria-label="Aviso de modo mantenimiento"
+      className="fixed right-4 bottom-24 z-40 text-on-surface"
+    >
+      {minimized ? (
+        <button
+          type="button"
+          title="Modo Mantenimiento Activo — Clic para ver opciones"
+          className="flex min-h-11 items-center gap-2 rounded-full border border-outline-variant bg-surface px-4 text-sm font-semibold shadow-lg"
+          onClick={() => change(false)}
+        >
+          <span className="size-2 animate-pulse rounded-full bg-warning" />
+          <Icon name="engineering" size={18} />
+          {isAdmin ? 'Mantenimiento (Admin)' : 'Modo Beta'}
+        </button>
+      ) : (
+        <div className="w-72 rounded-2xl border border-outline-variant bg-surface p-4 shadow-lg">
+          <div className="flex items-start gap-3">
+            <Icon name="engineering" className="text-warning" />
+            <div className="flex-1">
+              <h2 className="font-semibold">
+                {isAdmin ? 'Mantenimiento (Admin)' : 'Modo Beta Activo'}
+              </h2>
+              <p className="text-sm text-on-surface-variant">
+                {isAdmin
+                  ? 'Bloqueado para usuarios normales'
+                  : 'Acceso de prueba activo en Web/Desktop'}
+              </p>
+            </div>
+            <button
+              type="button"
+              title="Minimizar aviso"
+              aria-label="Minimizar aviso de mantenimiento"
+              className="-m-2 flex size-11 items-center justify-center rounded-full"
+              onClick={() => change(true)}
+            >
+              <Icon name="close" size={20} />
+            </button>
+          </div>
+          {isAdmin && <AdminActions onPreview={onPreview} />}
+        </div>
+      )}
+    </section>
+  );
+}

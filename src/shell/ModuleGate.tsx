@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { getCurrentUserId, NOBODY } from '@/core/session';
+import {
+  canBypassMaintenance,
+  findModule,
+  isMaintenanceOn,
+  isModuleActive,
+  type ModuleId,
+  useModules,
+  useSystemSettings,
+  useUserRoles,
+} from '@/core/settings';
+import { LoadingPage } from './LoadingPage';
+import { MaintenanceScreen } from './MaintenanceScreen';
+
+interface ModuleGateProps {
+  moduleId: ModuleId;
+  children: ReactNode;
+}
+
+export function ModuleGate({ moduleId, children }: ModuleGateProps) {
+  const userId = getCurrentUserId();
+  const isVisitor = userId === NOBODY;
+  const roles = useUserRoles(isVisitor ? undefined : userId);
+  const modules = useModules();
+  const settings = useSystemSettings();
+
+  const inMaintenance = isMaintenanceOn(settings.data);
+  if (!inMaintenance && isModuleActive(findModule(modules.data, moduleId))) return children;
+  if (!isVisitor && roles.isPending) return <LoadingPage />;
+  if (isVisitor || canBypassMaintenance(roles.data)) return children;
+  return <MaintenanceScreen isGlobal={inMaintenance} />;
+}

@@ -1,0 +1,41 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { type Location, useLocation, useNavigationType } from 'react-router';
+
+const EXIT_MS = 100;
+
+/** The location whose page is shown: after a step to another page the former one first fades out. */
+export function useShownLocation(): { shown: Location; leaving: boolean } {
+  const location = useLocation();
+  const isRedirect = useNavigationType() === 'REPLACE';
+  const [settled, setSettled] = useState(location);
+  const leaving = location.pathname !== settled.pathname && !isRedirect;
+
+  useEffect(() => {
+    if (!leaving) {
+      setSettled(location);
+      return undefined;
+    }
+    const timer = setTimeout(() => setSettled(location), EXIT_MS);
+    return () => clearTimeout(timer);
+  }, [leaving, location]);
+
+  return { shown: leaving ? settled : location, leaving };
+}
+
+/** The first page of a visit stands there at once; the others slide in. */
+function useEntrance(): string {
+  const { key } = useLocation();
+  const type = useNavigationType();
+  const [entrance] = useState(type === 'REPLACE' || key === 'default' ? '' : 'page-enter');
+  return entrance;
+}
+
+interface PageTransitionProps {
+  leaving: boolean;
+  children: ReactNode;
+}
+
+export function PageTransition({ leaving, children }: PageTransitionProps) {
+  const entrance = useEntrance();
+  return <div className={`page ${leaving ? 'page-leave' : entrance}`}>{children}</div>;
+}

@@ -1,0 +1,80 @@
+import { useState } from 'react';
+import { isNetworkError, useOfflineStore } from '@/core/offline';
+import { APP_VERSION, isAndroidApp, isWebBrowser } from '@/core/platform';
+import { usePreferencesStore } from '@/core/preferences';
+import {
+  compareVersions,
+  readSetting,
+  readVersion,
+  roleNames,
+  type SystemSettings,
+  useSystemSettings,
+  useUserRoles,
+} from '@/core/settings';
+import { chooseGate } from './gates';
+import { useUserStatus } from './useUserStatus';
+
+interface Lookup {
+  data: unknown;
+  error: Error | null;
+  isPending: boolean;
+}
+
+const text = (value: unknown) => (typeof value === 'string' ? value : '');
+const hasNothing = ({ data, error }: Lookup) => data === undefined && error !== null;
+
+/** The service's minimum version and where to get it; the plain web is always up to date. */
+function requiredUpdate(settings: SystemSettings | undefined) {
+  if (isWebBrowser()) return { version: '', link: '' };
+  const links = readSetting(settings, 'dynamic_links');
+  return {
+    version: text(readSetting(settings, 'app_versions')?.min_version),
+    link: text(isAndroidApp() ? links?.android : links?.pc),
+  };
+}
+
+/** Which gate is shut for this user, with what its screen needs. */
+export function useGate(userId: string | undefined, sessionChecked: boolean) {
+  const status = useUserStatus(userId);
+  const roles = useUserRoles(userId);
+  const settings = useSystemSettings();
+  const online = useOfflineStore((store) => store.online);
+  const preferencesLoading = usePreferencesStore((store) => store.loading);
+  const [accepted, setAccepted] = useState<{ userId: string | undefined; version: number }>();
+
+  const account: Lookup[] = userId ? [status, roles] : [];
+  const errors = [...account, settings].filter(hasNothing).map(({ error }) => error);
+  const unreachable = errors.some(isNetworkError);
+
+  // Nothing that a visitor sees on the web depends on the settings: the page needn't wait for them.
+  const needsSettings = Boolean(userId) || !isWebBrowser() || !online;
+  const loading =
+    !sessionChecked ||
+    preferencesLoading ||
+    account.some((lookup) => lookup.isPending || (!online && hasNothing(lookup))) ||
+    (settings.isPending && needsSettings);
+
+  const update = requiredUpdate(settings.data);
+  const terms = readVersion(readSetting(settings.data, 'legal_docs')?.version);
+  const acceptedTerms = Math.max(
+    readVersion(status.data?.accepted_terms_version),
+    accepted?.userId === userId ? (accepted?.version ?? 0) : 0,
+  );
+
+  const gate = chooseGate({
+    failed: errors.length > 0 && !unreachable,
+    loading,
+    online,
+    suspended: status.data?.is_suspended === true,
+    updateRequired: !compareVersions(APP_VERSION, update.version),
+    termsRequired:
+      status.data !== undefined &&
+      terms > acceptedTerms &&
+      !roleNames(roles.data).includes('admin'),
+  });
+
+  const retry = () => {
+    for (const lookup of userId ? [status, roles, settings] : [settings]) void lookup.refetch();
+  };
+  return { gate, update, retry, acceptTerms: () => setAccepted({ userId, version: terms }) };
+}
