@@ -1,0 +1,34 @@
+import type { Services, ServicesOptions } from '../services/server.ts';
+
+const { PORT, HOST, DATA_DIR, SITE_URL, APP_URLS } = process.env;
+
+export const settings = {
+  port: Number(PORT || 4310),
+  host: HOST || '127.0.0.1',
+  dataDir: DATA_DIR || '.data',
+  siteUrl: SITE_URL || undefined,
+  appUrls: APP_URLS?.split(',').filter(Boolean),
+} satisfies ServicesOptions;
+
+/** One sentence for what a person can mend, the whole story for everything else. */
+export function explain(error: unknown): never {
+  const { code, message } = error as NodeJS.ErrnoException;
+  if (code === 'EADDRINUSE') {
+    console.error(`Port ${settings.port} is taken: choose another, as in PORT=4311 npm start.`);
+  } else if (code === 'EACCES') console.error(`Access was refused: ${message}`);
+  else console.error(error);
+  process.exit(1);
+}
+
+/** Ends in order when Ctrl-C comes; a second one doesn't wait. */
+export function stopOnSignal(services: Pick<Services, 'stop'>): void {
+  let isStopping = false;
+  const stop = async () => {
+    if (isStopping) process.exit(1);
+    isStopping = true;
+    await services.stop();
+    process.exit(0);
+  };
+  process.on('SIGINT', stop);
+  process.on('SIGTERM', stop);
+}

@@ -1,0 +1,34 @@
+import { spawnSync } from 'node:child_process';
+import { existsSync, readdirSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { startServices } from '../services/server.ts';
+import { explain, settings, stopOnSignal } from './settings.ts';
+
+const clientDir = 'dist';
+const sources = ['src', 'public', 'locales', 'index.html', 'vite.config.ts', 'package.json'];
+
+function newestChange(path: string): number {
+  if (!existsSync(path)) return 0;
+  const found = statSync(path);
+  if (!found.isDirectory()) return found.mtimeMs;
+  return Math.max(
+    found.mtimeMs,
+    ...readdirSync(path).map((name) => newestChange(join(path, name))),
+  );
+}
+
+function buildIfNeeded(): void {
+  const builtAt = newestChange(join(clientDir, 'index.html'));
+  if (builtAt > Math.max(...sources.map(newestChange))) return;
+  console.log('Building the client, which takes a moment.');
+  const { status } = spawnSync('npm', ['run', 'build', '--silent'], { stdio: 'inherit' });
+  if (status === 0) return;
+  console.error('The client could not be built.');
+  process.exit(1);
+}
+
+buildIfNeeded();
+const services = await startServices({ ...settings, clientDir }).catch(explain);
+stopOnSignal(services);
+console.log(`Corvelle runs at ${services.url}`);
+console.log(`Its mails land in ${services.url}/mailbox. Ctrl-C ends it.`);

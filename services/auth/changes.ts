@@ -1,0 +1,158 @@
+import { randomUUID } from 'node:crypto';
+import type { User } from '@supabase/supabase-js';
+import { readJson } from '../http/messages.ts';
+import { Refusal } from '../http/refusal.ts';
+import { writeLetter } from '../mailbox/letters.ts';
+import { putMail } from '../mailbox/mails.ts';
+import type { Call, Sql } from '../types.ts';
+import {
+  type Account,
+  accountByEmail,
+  changeMetadata,
+  createAccount,
+  emailExists,
+  needAccount,
+} from './accounts.ts';
+import type { AuthRoom } from './index.ts';
+import { emailOf, newPasswordOf, recordOf } from './input.ts';
+import { createLinkToken, type LinkType } from './links.ts';
+import { hashPassword, isPassword } from './passwords.ts';
+import { redirectTarget } from './redirects.ts';
+import { endSessions, signedInAccount } from './sessions.ts';
+
+async function mailLink(
+  room: AuthRoom,
+  sql: Sql,
+  { query }: Call,
+  account: Account,
+  type: LinkType,
+  to = account.email,
+): Promise<void> {
+  const { mails } = room.limits;
+  const wait = mails.wait(to);
+  if (wait) {
+    throw new Refusal(
+      429,
+      'over_email_send_rate_limit',
+      `For security purposes, you can only request this after ${wait} seconds.`,
+    );
+  }
+  const link = new URL('/auth/v1/verify', room.site.url);
+  link.search = new URLSearchParams({
+    token: await createLinkToken(sql, account.id, type, to),
+    type,
+    redirect_to: redirectTarget(query.get('redirect_to'), room.site),
+  }).toString();
+  const { language, name } = account.metadata;
+  await putMail(sql, { to, ...writeLetter(type, link.href, language, name) });
+  mails.take(to);
+}
+
+/** Looks like a new account, except for its identities: who asks learns no more than the platform tells. */
+const answerForKnown = (email: string, metadata: Record<string, unknown>): User => {
+  const now = new Date().toISOString();
+  return {
+    id: randomUUID(),
+    aud: 'authenticated',
+    role: 'authenticated',
+    email,
+    phone: '',
+    confirmation_sent_at: now,
+    app_metadata: { provider: 'email', providers: ['email'] },
+    user_metadata: metadata,
+    identities: [],
+    created_at: now,
+    updated_at: now,
+    is_anonymous: false,
+  };
+};
+
+export async function signUp(room: AuthRoom, call: Call): Promise<User> {
+  const body = await readJson(call.request);
+  const email = emailOf(body.email);
+  const hash = await hashPassword(newPasswordOf(body.password));
+  const metadata = recordOf(body.data);
+  return room.database.asPlatform(async (sql) => {
+    const known = await accountByEmail(sql, email);
+    if (known?.isConfirmed) return answerForKnown(email, metadata);
+    const account = known ?? (await createAccount(sql, email, hash, metadata));
+    await mailLink(room, sql, call, account, 'signup');
+    return (await needAccount(sql, account.id)).answer;
+  });
+}
+
+/** Answers alike for known and unknown addresses. */
+export async function recover(room: AuthRoom, call: Call): Promise<object> {
+  const email = emailOf((await readJson(call.request)).email);
+  await room.database.asPlatform(async (sql) => {
+    const account = await accountByEmail(sql, email);
+    if (account) await mailLink(room, sql, call, account, 'recovery');
+  });
+  return {};
+}
+
+export async function resend(room: AuthRoom, call: Call): Promise<object> {
+  const body = await readJson(call.request);
+  const email = emailOf(body.email);
+  if (body.type !== 'signup') {
+    throw new Refusal(
+      400,
+      'validation_failed',
+      'Only mails of the type "signup" can be sent again',
+    );
+  }
+  await room.database.asPlatform(async (sql) => {
+    const account = await accountByEmail(sql, email);
+    if (account && !account.isConfirmed) await mailLink(room, sql, call, account, 'signup');
+  });
+  return {};
+}
+
+async function changePassword(sql: Sql, call: Call, account: Account, hash: string): Promise<void> {
+  await sql(`update auth.users set encrypted_password = $2, updated_at = now() where id = $1`, [
+    account.id,
+    hash,
+  ]);
+  // Whoever knew the old password is out, on every other device.
+  await endSessions(sql, call.claims, 'others');
+}
+
+async function askNewEmail(
+  room: AuthRoom,
+  sql: Sql,
+  call: Call,
+  account: Account,
+  email: string,
+): Promise<void> {
+  if (await accountByEmail(sql, email)) throw emailExists();
+  await sql(`update auth.users set email_change = $2 where id = $1`, [account.id, email]);
+  await mailLink(room, sql, call, account, 'email_change', email);
+}
+
+async function newHash(account: Account, value: unknown): Promise<string> {
+  const password = newPasswordOf(value);
+  if (await isPassword(password, account.password)) {
+    throw new Refusal(
+      422,
+      'same_password',
+      'New password should be different from the old password.',
+    );
+  }
+  return hashPassword(password);
+}
+
+export async function updateUser(room: AuthRoom, call: Call): Promise<User> {
+  const { database } = room;
+  const body = await readJson(call.request);
+  const before = await database.asPlatform((sql) => signedInAccount(sql, call.claims));
+  const hash = body.password ? await newHash(before, body.password) : undefined;
+  const email = body.email ? emailOf(body.email) : before.email;
+
+  return database.asPlatform(async (sql) => {
+    const account = await signedInAccount(sql, call.claims);
+    if (hash) await changePassword(sql, call, account, hash);
+    if (body.data) await changeMetadata(sql, account.id, recordOf(body.data));
+    if (email !== account.email) await askNewEmail(room, sql, call, account, email);
+    return (await needAccount(sql, account.id)).answer;
+  });
+}

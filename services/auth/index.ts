@@ -1,0 +1,112 @@
+import { readJson } from '../http/messages.ts';
+import { Refusal } from '../http/refusal.ts';
+import type { Call, Database, Service } from '../types.ts';
+import { recover, resend, signUp, updateUser } from './changes.ts';
+import { textOf } from './input.ts';
+import { createLimit, type Limit } from './limits.ts';
+import { redeemLinkToken } from './links.ts';
+import { redirectTarget, redirectWith, type Site } from './redirects.ts';
+import { endSessions, openSession, signedInAccount } from './sessions.ts';
+import { refresh, signIn } from './signin.ts';
+
+export interface AuthRoom {
+  database: Database;
+  /** Signs the access tokens. */
+  key: Buffer;
+  site: Site;
+  limits: { guesses: Limit; mails: Limit };
+}
+
+type Handler = (room: AuthRoom, call: Call) => Promise<unknown>;
+
+const settings = {
+  external: { email: true, phone: false, anonymous_users: false },
+  disable_signup: false,
+  mailer_autoconfirm: false,
+  phone_autoconfirm: false,
+};
+
+async function verifyToken(room: AuthRoom, call: Call): Promise<unknown> {
+  const { type, token_hash } = await readJson(call.request);
+  const agent = call.request.headers.get('user-agent');
+  return room.database.asPlatform(async (sql) => {
+    const userId = await redeemLinkToken(sql, textOf(type), textOf(token_hash));
+    return openSession(sql, room.key, userId, agent);
+  });
+}
+
+/** What a link in a mail opens: it leads back into the application, with a session or an error. */
+async function followLink(room: AuthRoom, call: Call): Promise<Response> {
+  const type = call.query.get('type') ?? '';
+  const token = call.query.get('token') ?? '';
+  const target = redirectTarget(call.query.get('redirect_to'), room.site);
+  const agent = call.request.headers.get('user-agent');
+  try {
+    const session = await room.database.asPlatform(async (sql) => {
+      const userId = await redeemLinkToken(sql, type, token);
+      return openSession(sql, room.key, userId, agent);
+    });
+    return redirectWith(target, {
+      access_token: session.access_token,
+      expires_at: String(session.expires_at),
+      expires_in: String(session.expires_in),
+      refresh_token: session.refresh_token,
+      token_type: session.token_type,
+      type,
+    });
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    return redirectWith(target, {
+      error: 'access_denied',
+      error_code: error.code,
+      error_description: error.message,
+    });
+  }
+}
+
+async function openToken(room: AuthRoom, call: Call): Promise<unknown> {
+  const grant = call.query.get('grant_type') ?? '';
+  if (grant === 'password') return signIn(room, call);
+  if (grant === 'refresh_token') return refresh(room, call);
+  throw new Refusal(400, 'validation_failed', `Unsupported grant type "${grant}"`);
+}
+
+async function readUser({ database }: AuthRoom, { claims }: Call): Promise<unknown> {
+  const account = await database.asPlatform((sql) => signedInAccount(sql, claims));
+  return account.answer;
+}
+
+async function signOut({ database }: AuthRoom, { claims, query }: Call): Promise<Response> {
+  await database.asPlatform((sql) => endSessions(sql, claims, query.get('scope') ?? 'global'));
+  return new Response(null, { status: 204 });
+}
+
+const handlers: Record<string, Handler> = {
+  'GET /health': async () => ({ name: 'Corvelle', description: 'Embedded authentication' }),
+  'GET /settings': async () => settings,
+  'POST /signup': signUp,
+  'POST /token': openToken,
+  'POST /verify': verifyToken,
+  'GET /verify': followLink,
+  'POST /recover': recover,
+  'POST /resend': resend,
+  'GET /user': readUser,
+  'PUT /user': updateUser,
+  'POST /logout': signOut,
+};
+
+export function createAuth(place: Omit<AuthRoom, 'limits'>): Service {
+  const room: AuthRoom = {
+    ...place,
+    limits: { guesses: createLimit(10, 300), mails: createLimit(6, 600) },
+  };
+  return async (call) => {
+    const handler = handlers[`${call.request.method} ${call.path}`];
+    if (!handler) {
+      throw new Refusal(404, 'not_found', `${call.request.method} ${call.path} is not available`);
+    }
+    const answer = await handler(room, call);
+    if (answer instanceof Response) return answer;
+    return Response.json(answer, { headers: { 'cache-control': 'no-store' } });
+  };
+}

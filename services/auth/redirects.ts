@@ -1,0 +1,46 @@
+import { hostname, networkInterfaces } from 'node:os';
+
+export interface Site {
+  /** The address that links in mails lead to. */
+  url: string;
+  /** Further beginnings of addresses that a link may lead to: phone and desktop apps. */
+  appUrls: string[];
+}
+
+/**
+ * The names of this machine, not what a request calls it: a link carries a session, and a forged
+ * Host header must not send it elsewhere.
+ */
+function ownNames(): Set<string> {
+  const addresses = Object.values(networkInterfaces())
+    .flatMap((list) => list ?? [])
+    .map(({ address, family }) => (family === 'IPv6' ? `[${address}]` : address));
+  return new Set(['localhost', '127.0.0.1', '[::1]', hostname().toLowerCase(), ...addresses]);
+}
+
+function isAllowed(target: URL, site: Site): boolean {
+  const home = new URL(site.url);
+  if (target.origin === home.origin) return true;
+  if (target.protocol === 'http:' && target.port === home.port && ownNames().has(target.hostname)) {
+    return true;
+  }
+  return site.appUrls.some((url) => {
+    const app = new URL(url);
+    return target.protocol === app.protocol && target.host === app.host;
+  });
+}
+
+/** Where a link leads: the asked address when it is ours, else the site itself. */
+export function redirectTarget(asked: string | null, site: Site): string {
+  if (!asked || !URL.canParse(asked)) return site.url;
+  return isAllowed(new URL(asked), site) ? asked : site.url;
+}
+
+export function redirectWith(target: string, fields: Record<string, string>): Response {
+  const url = new URL(target);
+  url.hash = new URLSearchParams(fields).toString();
+  return new Response(null, {
+    status: 303,
+    headers: { location: url.href, 'cache-control': 'no-store', 'referrer-policy': 'no-referrer' },
+  });
+}

@@ -1,0 +1,54 @@
+import { timingSafeEqual } from 'node:crypto';
+import { readFile, rm, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { readJson } from './http/messages.ts';
+import { readSecrets, type Secrets } from './http/secrets.ts';
+import { grantRole } from './roles.ts';
+import type { Database } from './types.ts';
+
+/** For the command line of this machine, while the running server holds the data folder. */
+export const consolePath = '/-/role';
+
+const addressFile = (dataDir: string) => join(dataDir, 'address');
+
+export const noteAddress = (dataDir: string, url: string) => writeFile(addressFile(dataDir), url);
+export const forgetAddress = (dataDir: string) => rm(addressFile(dataDir), { force: true });
+
+function hasSecret(request: Request, secrets: Secrets): boolean {
+  const given = Buffer.from(request.headers.get('authorization') ?? '');
+  const right = Buffer.from(`Bearer ${secrets.console}`);
+  return given.length === right.length && timingSafeEqual(given, right);
+}
+
+export async function answerConsole(
+  database: Database,
+  secrets: Secrets,
+  request: Request,
+): Promise<Response> {
+  if (request.method !== 'POST' || !hasSecret(request, secrets)) {
+    return new Response('Not found', { status: 404 });
+  }
+  const { email, role } = await readJson(request);
+  try {
+    return new Response(await grantRole(database, String(email), String(role)));
+  } catch (error) {
+    return new Response((error as Error).message, { status: 400 });
+  }
+}
+
+/** Undefined when no server runs on this folder. */
+export async function askRunningServer(
+  dataDir: string,
+  email: string,
+  role: string,
+): Promise<{ done: boolean; message: string } | undefined> {
+  const url = await readFile(addressFile(dataDir), 'utf8').catch(() => undefined);
+  if (!url) return undefined;
+  const { console } = await readSecrets(dataDir);
+  const response = await fetch(url + consolePath, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${console}` },
+    body: JSON.stringify({ email, role }),
+  }).catch(() => undefined);
+  return response && { done: response.ok, message: await response.text() };
+}

@@ -1,0 +1,142 @@
+import { createHash } from 'node:crypto';
+import { readFile, stat } from 'node:fs/promises';
+import { extname, join } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, constants, gzip } from 'node:zlib';
+
+const types: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.gif': 'image/gif',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.map': 'application/json; charset=utf-8',
+  '.mp3': 'audio/mpeg',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.webmanifest': 'application/manifest+json; charset=utf-8',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+  '.xml': 'application/xml; charset=utf-8',
+};
+
+const packers = {
+  br: (body: Buffer) =>
+    promisify(brotliCompress)(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  gzip: (body: Buffer) => promisify(gzip)(body, { level: 9 }),
+};
+type Packing = keyof typeof packers;
+
+interface StoredFile {
+  changedAt: number;
+  body: Buffer;
+  headers: Record<string, string>;
+  packed: Partial<Record<Packing, Promise<Buffer>>>;
+}
+
+/** The page's own inline scripts may run, nothing that somebody slips in. */
+function contentPolicy(html: string): string {
+  const scripts = [...html.matchAll(/<script(?![^>]*\ssrc=)[^>]*>([\s\S]*?)<\/script>/g)].map(
+    ([, script = '']) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`,
+  );
+  return [
+    "default-src 'self'",
+    ["script-src 'self'", ...scripts].join(' '),
+    "style-src 'self' 'unsafe-inline'",
+    "img-src 'self' data: blob: https:",
+    "media-src 'self' data: blob: https:",
+    "font-src 'self' data:",
+    "connect-src 'self' https: wss:",
+    "worker-src 'self' blob:",
+    "frame-src 'self' blob:",
+    "object-src 'none'",
+    "base-uri 'self'",
+    "form-action 'self'",
+    "frame-ancestors 'none'",
+  ].join('; ');
+}
+
+function headersOf(path: string, body: Buffer): Record<string, string> {
+  const isHashed = /\/assets\/.*[-.][\w-]{8,}\.\w+$/.test(path);
+  return {
+    'content-type': types[extname(path)] ?? 'application/octet-stream',
+    'cache-control': isHashed ? 'public, max-age=31536000, immutable' : 'no-cache',
+    etag: `W/"${createHash('sha256').update(body).digest('base64url').slice(0, 22)}"`,
+    vary: 'accept-encoding',
+    'x-content-type-options': 'nosniff',
+    'referrer-policy': 'strict-origin-when-cross-origin',
+    ...(path.endsWith('.html') && { 'content-security-policy': contentPolicy(body.toString()) }),
+  };
+}
+
+/** A path without an extension is a page: its own document, else the application's. */
+function candidates(pathname: string): string[] {
+  if (extname(pathname)) return [pathname];
+  return [join(pathname, 'index.html'), '/app.html', '/index.html'];
+}
+
+function decodePath(pathname: string): string | undefined {
+  try {
+    const path = decodeURIComponent(pathname);
+    return /\0|\\|(^|\/)\.\.(\/|$)/.test(path) ? undefined : path;
+  } catch {
+    return undefined;
+  }
+}
+
+const packable = /^(text|application\/(json|manifest|xml)|image\/(svg|x-icon))/;
+
+function packingFor(file: StoredFile, accepted: string): Packing | undefined {
+  if (file.body.length < 1000 || !packable.test(file.headers['content-type'] ?? ''))
+    return undefined;
+  if (/\bbr\b/.test(accepted)) return 'br';
+  return /\bgzip\b/.test(accepted) ? 'gzip' : undefined;
+}
+
+export function createClientFiles(folder: string): (request: Request) => Promise<Response> {
+  const files = new Map<string, StoredFile>();
+
+  async function load(path: string): Promise<StoredFile | undefined> {
+    const place = join(folder, path);
+    const found = await stat(place).catch(() => undefined);
+    if (!found?.isFile()) return undefined;
+    const known = files.get(path);
+    if (known?.changedAt === found.mtimeMs) return known;
+    const body = await readFile(place);
+    const file = { changedAt: found.mtimeMs, body, headers: headersOf(path, body), packed: {} };
+    files.set(path, file);
+    return file;
+  }
+
+  async function find(pathname: string): Promise<StoredFile | undefined> {
+    for (const path of candidates(pathname)) {
+      const file = await load(path);
+      if (file) return file;
+    }
+    return undefined;
+  }
+
+  return async (request) => {
+    if (request.method !== 'GET' && request.method !== 'HEAD') {
+      return new Response('Method not allowed', { status: 405, headers: { allow: 'GET, HEAD' } });
+    }
+    const path = decodePath(new URL(request.url).pathname);
+    const file = path && (await find(path));
+    if (!file) return new Response('Not found', { status: 404 });
+
+    const { headers } = file;
+    if (request.headers.get('if-none-match') === headers.etag) {
+      return new Response(null, { status: 304, headers });
+    }
+    const packing = packingFor(file, request.headers.get('accept-encoding') ?? '');
+    if (!packing) return new Response(new Uint8Array(file.body), { headers });
+    file.packed[packing] ??= packers[packing](file.body);
+    const body = await file.packed[packing];
+    return new Response(new Uint8Array(body), {
+      headers: { ...headers, 'content-encoding': packing },
+    });
+  };
+}

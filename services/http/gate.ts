@@ -1,0 +1,36 @@
+import type { IncomingMessage } from 'node:http';
+import { readToken } from '../auth/tokens.ts';
+import type { Claims } from '../types.ts';
+import { Refusal } from './refusal.ts';
+
+export const publicKey = 'corvelle-local';
+
+export const visitor: Claims = { role: 'anon' };
+
+export function checkKey(key: string | null): void {
+  if (!key) throw new Refusal(401, 'no_api_key', 'No API key found in request');
+  if (key !== publicKey) throw new Refusal(401, 'invalid_api_key', 'Invalid API key');
+}
+
+/** Who a token speaks for; clients without a session send the public key in its place. */
+export function claimsOf(key: Buffer, token: string | undefined): Claims {
+  if (!token || token === publicKey) return visitor;
+  const claims = readToken(key, token);
+  if (claims === 'expired') throw new Refusal(401, 'PGRST303', 'JWT expired');
+  if (!claims) throw new Refusal(401, 'PGRST301', 'Invalid JWT: the token was not signed here');
+  return claims as Claims;
+}
+
+export const bearerOf = (headers: Headers): string | undefined =>
+  headers.get('authorization')?.match(/^bearer\s+(\S+)$/i)?.[1];
+
+const isLoopback = (address: string) => /^(127\.|::1$|::ffff:127\.)/.test(address);
+
+/**
+ * True for a caller on this machine that also calls us by a name of this machine: a foreign page
+ * whose own host name was pointed at 127.0.0.1 comes with that foreign name.
+ */
+export function isThisMachine({ socket, headers }: IncomingMessage): boolean {
+  const host = (headers.host ?? '').replace(/:\d+$/, '');
+  return isLoopback(socket.remoteAddress ?? '') && /^(localhost|127\.0\.0\.1|\[::1\])$/i.test(host);
+}

@@ -1,0 +1,55 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { Refusal } from './refusal.ts';
+
+/** Reads on past the limit without keeping anything, so that the sender gets to see the answer. */
+async function readBody(incoming: IncomingMessage, limit: number): Promise<Buffer> {
+  const pieces: Buffer[] = [];
+  let size = 0;
+  for await (const piece of incoming as AsyncIterable<Buffer>) {
+    size += piece.length;
+    if (size <= limit) pieces.push(piece);
+    else pieces.length = 0;
+  }
+  if (size > limit) {
+    throw new Refusal(413, 'Payload too large', 'The object exceeded the maximum allowed size');
+  }
+  return Buffer.concat(pieces);
+}
+
+export async function toRequest(
+  incoming: IncomingMessage,
+  url: URL,
+  bodyLimit: number,
+): Promise<Request> {
+  const method = incoming.method ?? 'GET';
+  const headers = new Headers();
+  for (const [name, value] of Object.entries(incoming.headersDistinct)) {
+    for (const part of value ?? []) headers.append(name, part);
+  }
+  headers.set('x-real-ip', incoming.socket.remoteAddress ?? '');
+  const hasBody = method !== 'GET' && method !== 'HEAD';
+  const body = hasBody ? await readBody(incoming, bodyLimit) : undefined;
+  return new Request(url, { method, headers, body: body?.length ? new Uint8Array(body) : null });
+}
+
+export async function sendResponse(response: Response, outgoing: ServerResponse): Promise<void> {
+  const body = response.body ? Buffer.from(await response.arrayBuffer()) : undefined;
+  outgoing.statusCode = response.status;
+  response.headers.forEach((value, name) => {
+    outgoing.setHeader(name, value);
+  });
+  if (body) outgoing.setHeader('content-length', body.length);
+  outgoing.end(body);
+}
+
+export async function readJson(request: Request): Promise<Record<string, unknown>> {
+  const text = await request.text();
+  if (!text) return {};
+  try {
+    const value: unknown = JSON.parse(text);
+    if (value && typeof value === 'object') return value as Record<string, unknown>;
+  } catch {
+    // Answered below like any other body that is no object.
+  }
+  throw new Refusal(400, 'bad_json', 'Could not parse request body as JSON');
+}

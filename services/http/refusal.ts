@@ -1,0 +1,32 @@
+/** A request that is answered with an error; each service puts it into the platform's own form. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly code: string,
+    message: string,
+    readonly extra: Record<string, unknown> = {},
+  ) {
+    super(message);
+  }
+}
+
+export type ErrorForm = (refusal: Refusal) => Record<string, unknown>;
+
+export const errorForms = {
+  auth: ({ status, code, message, extra }) => ({
+    code: status,
+    error_code: code,
+    msg: message,
+    ...extra,
+  }),
+  rest: ({ code, message }) => ({ code, message, details: null, hint: null }),
+  storage: ({ status, code, message }) => ({ statusCode: String(status), error: code, message }),
+  api: ({ message, extra }) => ({ error: message, ...extra }),
+} satisfies Record<string, ErrorForm>;
+
+/** Nothing of an unexpected failure leaves the machine; the console has it in full. */
+export function toRefusal(error: unknown): Refusal {
+  if (error instanceof Refusal) return error;
+  console.error(error);
+  return new Refusal(500, 'unexpected_failure', 'Unexpected failure, please try again later');
+}

@@ -1,0 +1,41 @@
+import type { Database, Sql } from '../types.ts';
+
+export interface Mail {
+  to: string;
+  subject: string;
+  text: string;
+  html: string;
+  /** ISO instant. */
+  sentAt: string;
+}
+
+const keptMails = 500;
+
+export const prepareMailbox = (database: Database) =>
+  database.asPlatform(async (sql) => {
+    await sql('create schema if not exists mailbox');
+    await sql(
+      `create table if not exists mailbox.mails (
+         id bigint generated always as identity primary key,
+         "to" text not null, subject text not null, text text not null, html text not null,
+         sent_at timestamptz not null default now())`,
+    );
+  });
+
+/** In the transaction of whatever the mail speaks of: there is never one without the other. */
+export async function putMail(sql: Sql, mail: Omit<Mail, 'sentAt'>): Promise<void> {
+  const [put] = await sql<{ id: number }>(
+    `insert into mailbox.mails ("to", subject, text, html) values ($1, $2, $3, $4) returning id`,
+    [mail.to, mail.subject, mail.text, mail.html],
+  );
+  await sql('delete from mailbox.mails where id <= $1', [Number(put?.id) - keptMails]);
+}
+
+export const listMails = (database: Database): Promise<Mail[]> =>
+  database.asPlatform((sql) =>
+    sql<Mail>(
+      `select "to", subject, text, html,
+         to_char(sent_at at time zone 'UTC', 'YYYY-MM-DD"T"HH24:MI:SS.MS"Z"') as "sentAt"
+       from mailbox.mails order by id desc`,
+    ),
+  );

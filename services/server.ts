@@ -1,0 +1,196 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { apiRoots, createApi } from './api/index.ts';
+import { createAuth } from './auth/index.ts';
+import type { Site } from './auth/redirects.ts';
+import { answerConsole, consolePath, forgetAddress, noteAddress } from './console.ts';
+import { openDatabase } from './database/index.ts';
+import { createClientFiles } from './http/client-files.ts';
+import { isThisMachine } from './http/gate.ts';
+import { sendResponse, toRequest } from './http/messages.ts';
+import { errorForms, toRefusal } from './http/refusal.ts';
+import { callRoute, findRoute, type Route, refuse } from './http/routes.ts';
+import { readSecrets, type Secrets } from './http/secrets.ts';
+import { mailboxPaths, serveMailbox } from './mailbox/index.ts';
+import { prepareMailbox } from './mailbox/mails.ts';
+import { createRealtime } from './realtime/index.ts';
+import { createRest } from './rest/index.ts';
+import { createStorage, isStorageLink } from './storage/index.ts';
+import type { Database, Service } from './types.ts';
+
+export interface ServicesOptions {
+  /** Any free port when absent. */
+  port?: number;
+  host?: string;
+  /** Where everything is kept; in memory when absent. */
+  dataDir?: string;
+  /** The built client. */
+  clientDir?: string;
+  /** The address people use, when it isn't the server's own. */
+  siteUrl?: string;
+  /** Further beginnings of addresses that links in mails may lead to. */
+  appUrls?: string[];
+}
+
+export interface Services {
+  url: string;
+  database: Database;
+  secrets: Secrets;
+  stop(): Promise<void>;
+}
+
+/** The beginnings of all paths that are no pages. */
+export const servicePaths = [
+  '/auth/v1',
+  '/rest/v1',
+  '/storage/v1',
+  '/realtime/v1',
+  '/mailbox',
+  ...apiRoots,
+];
+
+const megabyte = 1024 * 1024;
+
+function listen(server: Server, port: number, host: string): Promise<number> {
+  return new Promise((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, host, () => resolve((server.address() as AddressInfo).port));
+  });
+}
+
+/** Answers under way get a moment to finish. */
+async function closeServer(server: Server): Promise<void> {
+  const impatience = setTimeout(() => server.closeAllConnections(), 2000);
+  await new Promise((resolve) => {
+    server.close(resolve);
+    server.closeIdleConnections();
+  });
+  clearTimeout(impatience);
+}
+
+const localUrl = (host: string, port: number) =>
+  `http://${['0.0.0.0', '::', 'localhost'].includes(host) ? '127.0.0.1' : host}:${port}`;
+
+const createRoutes = (
+  database: Database,
+  secrets: Secrets,
+  site: Site,
+  storage: Service,
+): Route[] => [
+  {
+    prefix: '/auth/v1',
+    service: createAuth({ database, key: secrets.sessions, site }),
+    errorForm: errorForms.auth,
+    access: ({ method }, path) => (method === 'GET' && path === '/verify' ? 'open' : 'key'),
+    bodyLimit: megabyte,
+  },
+  {
+    prefix: '/rest/v1',
+    service: createRest(database),
+    errorForm: errorForms.rest,
+    access: () => 'key',
+    bodyLimit: 50 * megabyte,
+  },
+  {
+    prefix: '/storage/v1',
+    service: storage,
+    errorForm: errorForms.storage,
+    access: ({ method }, path) => (isStorageLink(method, path) ? 'open' : 'key'),
+    // The largest file, and the form around it.
+    bodyLimit: 51 * megabyte,
+  },
+  ...apiRoots.map(
+    (prefix): Route => ({
+      prefix,
+      service: createApi(database, prefix),
+      errorForm: errorForms.api,
+      access: () => 'token',
+      bodyLimit: 5 * megabyte,
+    }),
+  ),
+];
+
+interface House {
+  database: Database;
+  secrets: Secrets;
+  routes: Route[];
+  readClientFile: (request: Request) => Promise<Response>;
+}
+
+const urlOf = (incoming: IncomingMessage) => new URL(`http://localhost${incoming.url}`);
+
+async function answer(house: House, incoming: IncomingMessage): Promise<Response> {
+  const { database, secrets, routes } = house;
+  const url = urlOf(incoming);
+  const route = findRoute(routes, url.pathname);
+  if (route) {
+    try {
+      const request = await toRequest(incoming, url, route.bodyLimit);
+      return await callRoute(route, request, secrets.sessions);
+    } catch (error) {
+      return refuse(route, error);
+    }
+  }
+  const request = await toRequest(incoming, url, megabyte);
+  const isPrivate = mailboxPaths.includes(url.pathname) || url.pathname === consolePath;
+  if (!isPrivate) return house.readClientFile(request);
+  if (!isThisMachine(incoming)) {
+    return new Response('Only this machine itself can open this page.', { status: 403 });
+  }
+  if (url.pathname === consolePath) return answerConsole(database, secrets, request);
+  return serveMailbox(database, url.pathname);
+}
+
+async function handle(house: House, incoming: IncomingMessage, outgoing: ServerResponse) {
+  try {
+    await sendResponse(await answer(house, incoming), outgoing);
+  } catch (error) {
+    const { status, message } = toRefusal(error);
+    if (!outgoing.headersSent) outgoing.writeHead(status, { 'content-type': 'text/plain' });
+    outgoing.end(message);
+  }
+}
+
+const noClient = async () =>
+  new Response('The client is not part of this server.', { status: 404 });
+
+export async function startServices(options: ServicesOptions = {}): Promise<Services> {
+  const { port = 0, host = '127.0.0.1', dataDir, clientDir, appUrls = [] } = options;
+  const database = await openDatabase({ dataDir });
+  const secrets = await readSecrets(dataDir);
+  await prepareMailbox(database);
+  const storage = await createStorage({ database, key: secrets.files, dataDir });
+  const realtime = createRealtime(database, secrets.sessions);
+  const server = createServer();
+
+  async function stop(): Promise<void> {
+    storage.close();
+    await realtime.close();
+    await closeServer(server);
+    if (dataDir) await forgetAddress(dataDir);
+    await database.close();
+  }
+
+  try {
+    const url = localUrl(host, await listen(server, port, host));
+    const site = { url: options.siteUrl ?? url, appUrls };
+    const house: House = {
+      database,
+      secrets,
+      routes: createRoutes(database, secrets, site, storage.service),
+      readClientFile: clientDir ? createClientFiles(clientDir) : noClient,
+    };
+    server.on('request', (incoming, outgoing) => handle(house, incoming, outgoing));
+    server.on('upgrade', (incoming, socket, head) => {
+      const { pathname, searchParams } = urlOf(incoming);
+      if (pathname === '/realtime/v1/websocket')
+        realtime.upgrade(incoming, socket, head, searchParams);
+      else socket.destroy();
+    });
+    if (dataDir) await noteAddress(dataDir, url);
+    return { url, database, secrets, stop };
+  } catch (error) {
+    await stop();
+    throw error;
+  }
+}

@@ -1,0 +1,46 @@
+import type { FileStore } from './files.ts';
+import type { StoredObject } from './objects.ts';
+
+/** Types that a browser shows without running anything in them. */
+const harmless = /^(image\/(?!svg)|audio\/|video\/|application\/pdf|text\/plain)/i;
+
+/** The client library encodes the wanted name twice when it makes a signed link. */
+function readName(name: string): string {
+  try {
+    return decodeURIComponent(name);
+  } catch {
+    return name;
+  }
+}
+
+function disposition(type: string, wanted: string | null): string | undefined {
+  if (wanted === null) return harmless.test(type) ? undefined : 'attachment';
+  if (!wanted) return 'attachment';
+  const name = readName(wanted);
+  return `attachment; filename*=UTF-8''${encodeURIComponent(name).replace(/['()*]/g, escape)}`;
+}
+
+export async function serveObject(
+  files: FileStore,
+  { version, metadata, updatedAt }: StoredObject,
+  request: Request,
+  /** The wanted file name of a download, "" for the object's own, null to show it. */
+  downloadName: string | null,
+): Promise<Response> {
+  const type = metadata.mimetype;
+  const attachment = disposition(type, downloadName);
+  const headers = new Headers({
+    'content-type': type,
+    'cache-control': metadata.cacheControl,
+    etag: metadata.eTag,
+    'last-modified': new Date(updatedAt).toUTCString(),
+    'x-content-type-options': 'nosniff',
+    ...(attachment && { 'content-disposition': attachment }),
+    // A browser refuses to show a PDF inside a sandbox, and needs none for it.
+    ...(!harmless.test(type) && { 'content-security-policy': "default-src 'none'; sandbox" }),
+  });
+  if (request.headers.get('if-none-match') === metadata.eTag) {
+    return new Response(null, { status: 304, headers });
+  }
+  return new Response(new Uint8Array(await files.read(version)), { headers });
+}
