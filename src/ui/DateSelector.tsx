@@ -125,7 +125,7 @@ function StripDay({ day, name, isSelected, color, marks, onPress }: StripDayProp
         className={`text-xs ${isSelected || (isToday && color === undefined) ? '' : 'font-normal text-on-surface-variant'}`}
       >
         {name}
-      </span>
+      </span>{' '}
       <span className="text-lg leading-tight tabular-nums">{day.getDate()}</span>
       <span className="flex h-3.5 items-center">
         {icon ? (

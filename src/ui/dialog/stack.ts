@@ -8,7 +8,7 @@ interface OpenDialog {
 const open: OpenDialog[] = [];
 
 const FOCUSABLE =
-  'a[href], button:not(:disabled), input:not(:disabled), select:not(:disabled), textarea:not(:disabled), summary, [tabindex]:not([tabindex="-1"])';
+  ':is(a[href], button, input, select, textarea, summary, [tabindex]):not(:disabled, [tabindex="-1"])';
 
 const isShown = (element: HTMLElement) =>
   element.checkVisibility?.({ visibilityProperty: true }) ?? true;

@@ -1,0 +1,96 @@
+// @vitest-environment jsdom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { TranslationProvider } from '@/core/texts';
+import { SaveButton } from './SaveButton';
+import { Sheet } from './Sheet';
+import { TextInput } from './TextInput';
+
+afterEach(cleanup);
+
+function Page({ onSave = () => {} }: { onSave?: () => unknown }) {
+  const [open, setOpen] = useState(false);
+  const [sub, setSub] = useState(false);
+  return (
+    <>
+      <button type="button" onClick={() => setOpen(true)}>
+        open
+      </button>
+      {open && (
+        <Sheet title="Account" onClose={() => setOpen(false)}>
+          <TextInput label="Name" defaultValue="" />
+          <button type="button" onClick={() => setSub(true)}>
+            more
+          </button>
+          <SaveButton onPress={onSave}>Save it</SaveButton>
+        </Sheet>
+      )}
+      {sub && (
+        <Sheet title="Above" onClose={() => setSub(false)}>
+          text
+        </Sheet>
+      )}
+    </>
+  );
+}
+
+const button = (name: string) => screen.getByRole('button', { name });
+
+function openSheet(onSave?: () => unknown) {
+  render(<Page onSave={onSave} />, { wrapper: TranslationProvider });
+  button('open').focus();
+  fireEvent.click(button('open'));
+  return screen.getByRole('dialog', { name: 'Account' });
+}
+
+test('keeps the focus inside and gives it back to what opened it', () => {
+  const sheet = openSheet();
+  expect(document.activeElement).toBe(sheet);
+
+  button('Save it').focus();
+  fireEvent.keyDown(button('Save it'), { key: 'Tab' });
+  expect(document.activeElement).toBe(button('Cerrar'));
+  fireEvent.keyDown(button('Cerrar'), { key: 'Tab', shiftKey: true });
+  expect(document.activeElement).toBe(button('Save it'));
+
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  expect(screen.queryByRole('dialog')).toBeNull();
+  expect(document.activeElement).toBe(button('open'));
+});
+
+test('Escape closes only the topmost sheet, a press outside the one under it', () => {
+  openSheet();
+  button('more').focus();
+  fireEvent.click(button('more'));
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  expect(screen.queryByRole('dialog', { name: 'Above' })).toBeNull();
+  expect(document.activeElement).toBe(button('more'));
+
+  const backdrop = document.querySelector('.dialog-backdrop');
+  if (backdrop) fireEvent.click(backdrop);
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test('saves once however often it is pressed, and keeps what was typed when that fails', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const refusals: ((reason: Error) => void)[] = [];
+  openSheet(() => new Promise((_, refuse) => refusals.push(refuse)));
+  const name = screen.getByLabelText<HTMLInputElement>('Name');
+  fireEvent.change(name, { target: { value: 'Savings' } });
+
+  const save = button('Save it');
+  act(() => {
+    save.click();
+    save.click();
+  });
+  expect(refusals).toHaveLength(1);
+  expect(save).toHaveProperty('disabled', true);
+
+  await act(async () => refusals[0]?.(new Error('refused')));
+  expect(screen.getByRole('alert').textContent).toContain('No se pudo guardar');
+  expect(name.value).toBe('Savings');
+
+  fireEvent.click(button('Save it'));
+  expect(refusals).toHaveLength(2);
+});

@@ -1,0 +1,102 @@
+// @vitest-environment jsdom
+import { cleanup, render as draw, fireEvent, screen } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { TranslationProvider } from '@/core/texts';
+import { ConfirmationModal } from './ConfirmationModal';
+import { DateSelector } from './DateSelector';
+import { Icon } from './Icon';
+import { MoneyInput } from './MoneyInput';
+import { Toggle } from './Toggle';
+
+afterEach(cleanup);
+
+const render = (node: ReactNode) => draw(node, { wrapper: TranslationProvider });
+const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
+
+test('a guarded confirmation waits for the word, and forgets it when closed', () => {
+  const confirm = vi.fn();
+  const dialog = (isOpen: boolean) => (
+    <ConfirmationModal
+      isOpen={isOpen}
+      onClose={() => {}}
+      onConfirm={confirm}
+      title="Delete"
+      requireTypedWord="  ELIMINAR  "
+    />
+  );
+  const { rerender } = render(dialog(true));
+  const type = (value: string) =>
+    fireEvent.change(screen.getByLabelText('Escribe "ELIMINAR" para confirmar'), {
+      target: { value },
+    });
+  for (const [text, disabled] of [
+    ['', true],
+    ['elimi nar', true],
+    ['eliminars', true],
+    [' eliminar ', false],
+  ] as const) {
+    type(text);
+    expect(button('Eliminar').disabled).toBe(disabled);
+  }
+  fireEvent.click(button('Eliminar'));
+  expect(confirm).toHaveBeenCalledOnce();
+  expect(screen.getByRole('dialog')).toBeTruthy();
+
+  rerender(dialog(false));
+  rerender(dialog(true));
+  expect(button('Eliminar').disabled).toBe(true);
+});
+
+test('a switch follows its caller, or itself without one, and does not press its row', () => {
+  const row = vi.fn();
+  const change = vi.fn();
+  render(
+    // biome-ignore lint/a11y/noStaticElementInteractions: stands for a row that can be pressed
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the same
+    <div onClick={row}>
+      <Toggle checked={false} onChange={change} ariaLabel="controlled" />
+      <Toggle ariaLabel="own" />
+    </div>,
+  );
+  for (const [name, checked] of [
+    ['controlled', 'false'],
+    ['own', 'true'],
+  ] as const) {
+    const toggle = screen.getByRole('switch', { name });
+    fireEvent.click(toggle);
+    expect(toggle.getAttribute('aria-checked')).toBe(checked);
+  }
+  expect(change).toHaveBeenCalledExactlyOnceWith(true);
+  expect(row).not.toHaveBeenCalled();
+});
+
+test('the strip stays on the day its page holds', () => {
+  const change = vi.fn();
+  render(<DateSelector value={new Date(2026, 0, 31, 9)} onDateChange={change} />);
+  fireEvent.click(button('Mar 3'));
+  expect(change).toHaveBeenCalledExactlyOnceWith(new Date(2026, 1, 3, 9));
+  expect(screen.getByRole('button', { pressed: true }).textContent).toContain('31');
+});
+
+test('an amount keeps the form in which it is being typed', () => {
+  const change = vi.fn();
+  render(<MoneyInput label="Saldo" value={1500} onChange={change} />);
+  const field = screen.getByLabelText<HTMLInputElement>('Saldo');
+  expect(field.value).toBe('1.500');
+  fireEvent.change(field, { target: { value: '12.5' } });
+  expect(field.value).toBe('12.5');
+  expect(change).toHaveBeenLastCalledWith(12.5);
+});
+
+test('an icon from a row loads, and an unknown one becomes a neutral sign', async () => {
+  render(
+    <>
+      <Icon name="campaign" label="known" />
+      <Icon name="no_such_thing" label="unknown" />
+    </>,
+  );
+  const path = (name: string) => screen.getByRole('img', { name }).querySelector('path');
+  await vi.waitFor(() => expect(path('unknown')).toBeTruthy(), 10_000);
+  expect(path('known')?.getAttribute('d')).not.toBe(path('unknown')?.getAttribute('d'));
+});
