@@ -156,8 +156,8 @@ const noClient = async () =>
 
 export async function startServices(options: ServicesOptions = {}): Promise<Services> {
   const { port = 0, host = '127.0.0.1', dataDir, clientDir, appUrls = [] } = options;
-  const database = await openDatabase({ dataDir });
   const secrets = await readSecrets(dataDir);
+  const database = await openDatabase({ dataDir });
   await prepareMailbox(database);
   const storage = await createStorage({ database, key: secrets.files, dataDir });
   const realtime = createRealtime(database, secrets.sessions);

@@ -1,0 +1,62 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { createClientFiles } from './client-files.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'corvelle-client-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+
+function put(path: string, content: string): void {
+  const file = join(folder, 'dist', path);
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(file, content);
+}
+
+put('index.html', '<p>landing</p><script>start()</script>');
+put('app.html', '<p>app</p>');
+put('login/index.html', '<p>login</p>');
+put('assets/index-B3kf_9Qz.js', `export default ${JSON.stringify('text '.repeat(500))}`);
+put('../secret.txt', 'secret');
+
+const read = createClientFiles(join(folder, 'dist'));
+const get = (path: string, headers = {}) =>
+  read(new Request(`http://localhost${path}`, { headers }));
+
+test.each([
+  { path: '/', page: 'landing' },
+  { path: '/login', page: 'login' },
+  { path: '/login/', page: 'login' },
+  { path: '/finance/accounts', page: 'app' },
+])('$path opens the page "$page"', async ({ path, page }) => {
+  const response = await get(path);
+  expect(response.headers.get('content-type')).toContain('text/html');
+  expect(await response.text()).toContain(page);
+});
+
+test.each(['/missing.js', '/..%2Fsecret.txt', '/%00.txt', '/%E0%A4%A.txt'])(
+  'gives nothing for %s',
+  async (path) => {
+    expect((await get(path)).status).toBe(404);
+  },
+);
+
+test('hashed files come packed and stay for ever, pages are asked for again', async () => {
+  const script = await get('/assets/index-B3kf_9Qz.js', { 'accept-encoding': 'gzip, br' });
+  expect(script.headers.get('content-encoding')).toBe('br');
+  expect(script.headers.get('cache-control')).toContain('immutable');
+  expect((await script.arrayBuffer()).byteLength).toBeLessThan(200);
+
+  const page = await get('/');
+  expect(page.headers.get('cache-control')).toBe('no-cache');
+  const etag = page.headers.get('etag') ?? '';
+  expect((await get('/', { 'if-none-match': etag })).status).toBe(304);
+  put('index.html', '<p>a newer landing page</p>');
+  expect(await (await get('/', { 'if-none-match': etag })).text()).toContain('newer');
+});
+
+test("a page's own inline script may run, others may not", async () => {
+  put('index.html', '<script>start()</script><script src="/a.js"></script>');
+  const policy = (await get('/')).headers.get('content-security-policy') ?? '';
+  expect(policy.match(/script-src [^;]*/)?.[0].split(' ')).toHaveLength(3);
+});
