@@ -67,7 +67,11 @@ export function createVisibility(database: Database) {
     return new Set(found.map(({ key }) => JSON.stringify(key)));
   }
 
-  async function readableOf(claims: Claims, name: string, group: Change[]): Promise<Change[]> {
+  async function readableRecords(
+    claims: Claims,
+    name: string,
+    group: Change[],
+  ): Promise<[Change, Change][]> {
     const [first] = group;
     if (!first) return [];
     const { keys, columns } = await tableOf(first, claims.role);
@@ -75,16 +79,18 @@ export function createVisibility(database: Database) {
     const found = await readableKeys(claims, name, keys, group);
     return group
       .filter(({ record }) => found.has(JSON.stringify(keys.map((key) => record?.[key]))))
-      .map((change) => ({ ...change, record: pick(change.record ?? {}, columns) }));
+      .map((change) => [change, { ...change, record: pick(change.record ?? {}, columns) }]);
   }
 
   return async (claims: Claims, changes: Change[]): Promise<Change[]> => {
     const written = changes.filter(({ record }) => record);
-    const shown = changes.filter(({ record }) => !record);
+    const readable = new Map<Change, Change>();
     for (const name of new Set(written.map(nameOf))) {
       const group = written.filter((change) => nameOf(change) === name);
-      shown.push(...(await readableOf(claims, name, group)));
+      for (const [change, shown] of await readableRecords(claims, name, group)) {
+        readable.set(change, shown);
+      }
     }
-    return shown;
+    return changes.flatMap((change) => (change.record ? (readable.get(change) ?? []) : change));
   };
 }
