@@ -2,7 +2,7 @@ import type { PersistedClient, Persister } from '@tanstack/react-query-persist-c
 import { ObjectStore } from './offline/objectDatabase';
 import { getCurrentUserId } from './session';
 
-const SAVE_DELAY_MS = 1000;
+const SAVE_DELAY_MS = 500;
 
 interface Copy {
   owner: string;
@@ -53,5 +53,7 @@ export function setCacheOwner(userId: string) {
   owner = userId;
 }
 
-// A row entered offline just before the page closes must stand in the lists of the next start.
+// A row entered offline just before the page closes must stand in the lists of the next start. Phones
+// close hidden pages without another word.
 globalThis.addEventListener?.('pagehide', saveNow);
+globalThis.document?.addEventListener('visibilitychange', saveNow);

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { addDays, toDayKey } from '@/core/dates';
 import { useTranslation } from '@/core/texts';
-import { addDays, toDayKey } from './dates/days';
 import { type DayMarks, dayTint, markOf } from './dates/marks';
 import { useWeekSwipe } from './dates/useWeekSwipe';
 import { Icon } from './Icon';

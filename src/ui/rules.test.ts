@@ -1,9 +1,9 @@
 import { describe, expect, test } from 'vitest';
+import { addDays, toDayKey } from '@/core/dates';
 import { formatAmount, parseAmount } from './amount';
 import { avatarColor, initialsOf } from './avatar';
 import { resolveColorBackground, resolveColorStyle } from './colors';
 import { clockText } from './dates/clock';
-import { addDays, toDayKey } from './dates/days';
 import { markOf } from './dates/marks';
 import { weekStep } from './dates/useWeekSwipe';
 

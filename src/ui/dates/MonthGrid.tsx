@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useRef } from 'react';
+import { toDayKey } from '@/core/dates';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '../Icon';
-import { toDayKey } from './days';
 import { type DayMarks, markOf } from './marks';
 
 interface MonthGridProps {

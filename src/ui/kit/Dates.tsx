@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { addDays, toDayKey } from '@/core/dates';
 import { DateSelector } from '../DateSelector';
-import { addDays, toDayKey } from '../dates/days';
 import { FullCalendarModal } from '../FullCalendarModal';
 import { PrimaryButton } from '../PrimaryButton';
 import { TimeInput } from '../TimeInput';

@@ -1,0 +1,68 @@
+/** A day on the device's own calendar, `2026-01-31`. */
+export type DayKey = string;
+
+const DAY = /^(\d{4})-(\d{2})-(\d{2})/;
+const CLOCK = /^(\d{1,2}):(\d{2})/;
+
+const two = (part: number) => String(part).padStart(2, '0');
+
+export function toDayKey(date: Date): DayKey {
+  return `${String(date.getFullYear()).padStart(4, '0')}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+}
+
+/**
+ * Local midnight of the day a text begins with. `new Date(text)` would read it as a day in
+ * Greenwich, which is yesterday for half the world.
+ */
+export function parseDay(text: string | null | undefined): Date | undefined {
+  const [, year, month, day] = text?.match(DAY) ?? [];
+  if (!year) return undefined;
+  const date = new Date(Number(year), Number(month) - 1, Number(day));
+  // The 31st of a shorter month would slip into the next one.
+  return date.getDate() === Number(day) ? date : undefined;
+}
+
+/** Whole calendar days on; the time of day stays, also over a change of the clocks. */
+export function addDays(date: Date, days: number): Date {
+  const moved = new Date(date);
+  moved.setDate(moved.getDate() + days);
+  return moved;
+}
+
+/** The same day of another month, or that month's last one. */
+export function addMonths(date: Date, months: number): Date {
+  const moved = new Date(date);
+  moved.setDate(1);
+  moved.setMonth(moved.getMonth() + months);
+  const last = new Date(moved.getFullYear(), moved.getMonth() + 1, 0).getDate();
+  moved.setDate(Math.min(date.getDate(), last));
+  return moved;
+}
+
+/** Midnight at the start of the week; 0 is Sunday, 1 Monday. */
+export function startOfWeek(date: Date, firstDay: 0 | 1 = 1): Date {
+  const start = addDays(date, -((date.getDay() - firstDay + 7) % 7));
+  start.setHours(0, 0, 0, 0);
+  return start;
+}
+
+export interface Clock {
+  hours: number;
+  minutes: number;
+}
+
+/** Reads the clock time a text begins with, on 24 hours. */
+export function parseClock(text: string | null | undefined): Clock | undefined {
+  const [, hours, minutes] = text?.match(CLOCK) ?? [];
+  if (hours === undefined || Number(hours) > 23 || Number(minutes) > 59) return undefined;
+  return { hours: Number(hours), minutes: Number(minutes) };
+}
+
+/** `6:05` and `PM`; whoever wants `06:05` pads the hour. */
+export function toTwelveHours({ hours, minutes }: Clock, { padded = false } = {}) {
+  const hour = hours % 12 || 12;
+  return {
+    time: `${padded ? two(hour) : hour}:${two(minutes)}`,
+    marker: hours < 12 ? 'AM' : 'PM',
+  } as const;
+}
