@@ -20,7 +20,7 @@ export function EmptyState({
 }: EmptyStateProps) {
   return (
     <div
-      className={`flex animate-fade-in flex-col items-center rounded-2xl border border-outline-variant/60 bg-surface px-6 py-10 text-center ${className}`}
+      className={`control-card flex animate-fade-in flex-col items-center px-6 py-10 text-center ${className}`}
     >
       <span className="mb-4 flex size-16 items-center justify-center rounded-2xl bg-primary/10 text-primary">
         <Icon name={icon} size={32} />

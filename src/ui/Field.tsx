@@ -1,10 +1,5 @@
 import { type ReactNode, useId } from 'react';
 
-export const FIELD_BOX =
-  'w-full min-h-12 rounded-xl border bg-surface-container-low px-4 py-2.5 text-base text-on-surface transition-colors focus:border-primary focus:outline-2 focus:-outline-offset-1 focus:outline-primary disabled:opacity-60';
-
-export const fieldBorder = (error: unknown) => (error ? 'border-error' : 'border-outline');
-
 /** What a field says about its error: a text, an error object with a message, or anything else as text. */
 export function errorText(error: unknown): string {
   if (typeof error === 'object' && error && 'message' in error && error.message) {

@@ -21,7 +21,7 @@ export function HeaderActionButton({
       type="button"
       aria-label={label}
       onClick={onPress}
-      className={`relative flex size-10 shrink-0 items-center justify-center rounded-full text-primary transition after:absolute after:-inset-0.5 hover:bg-primary/10 active:scale-95 ${className}`}
+      className={`control-header-action ${className}`}
     >
       <Icon name={icon} />
       {hasBadge && (

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { formatAmount, parseAmount } from './amount';
-import { FIELD_BOX, Field, fieldBorder } from './Field';
+import { Field } from './Field';
 
 interface MoneyInputProps {
   label?: ReactNode;
@@ -65,7 +65,7 @@ export function MoneyInput({
             onFocus={(event) => event.target.select()}
             onBlur={() => setTyping(undefined)}
             style={currency ? { paddingLeft: `${currency.length * 0.7 + 1.6}rem` } : undefined}
-            className={`${FIELD_BOX} ${fieldBorder(error)} tabular-nums ${className}`}
+            className={`control-field tabular-nums ${className}`}
           />
         </div>
       )}

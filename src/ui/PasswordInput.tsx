@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
-import { FIELD_BOX, Field, fieldBorder } from './Field';
+import { Field } from './Field';
 import { Icon } from './Icon';
 import type { TextInputProps } from './TextInput';
 
@@ -24,7 +24,7 @@ export function PasswordInput({
             {...rest}
             {...control}
             type={shown ? 'text' : 'password'}
-            className={`${FIELD_BOX} ${fieldBorder(error)} pr-13 ${className}`}
+            className={`control-field pr-13 ${className}`}
           />
           <button
             type="button"

@@ -9,11 +9,6 @@ export interface PrimaryButtonProps extends ButtonHTMLAttributes<HTMLButtonEleme
   variant?: 'primary' | 'secondary' | (string & {});
 }
 
-const PRIMARY =
-  'bg-primary text-on-primary shadow-sm shadow-primary/25 enabled:hover:brightness-110';
-const SECONDARY =
-  'border border-outline-variant bg-surface text-on-surface enabled:hover:bg-surface-container';
-
 export function PrimaryButton({
   children,
   loading = false,
@@ -31,7 +26,7 @@ export function PrimaryButton({
       type={type}
       disabled={loading || disabled}
       aria-busy={loading || undefined}
-      className={`flex min-h-12 w-full items-center justify-center rounded-full px-6 py-3 font-semibold transition duration-150 enabled:active:scale-[0.98] disabled:opacity-50 ${variant === 'secondary' ? SECONDARY : PRIMARY} ${className}`}
+      className={`control-button ${variant === 'secondary' ? 'control-button-secondary' : 'control-button-primary'} ${className}`}
     >
       <span
         key={loading ? 'loading' : 'ready'}

@@ -1,6 +1,5 @@
 import { useRef } from 'react';
 import { useTranslation } from '@/core/texts';
-import { FIELD_BOX } from './Field';
 import { Icon } from './Icon';
 
 interface SearchInputProps {
@@ -33,7 +32,7 @@ export function SearchInput({ placeholder, value, onChange, className = '' }: Se
         placeholder={placeholder}
         value={value}
         onChange={(event) => onChange(event.target.value)}
-        className={`${FIELD_BOX} border-outline-variant pr-12 pl-12`}
+        className="control-field border-outline-variant pr-12 pl-12"
       />
       {value !== '' && (
         <button

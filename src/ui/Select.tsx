@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { FIELD_BOX, Field, fieldBorder } from './Field';
+import { Field } from './Field';
 import { Icon } from './Icon';
 
 export interface Option<Value extends string | number = string> {
@@ -55,7 +55,7 @@ export function Select<Value extends string | number>({
             disabled={disabled}
             value={chosen < 0 ? '' : chosen}
             onChange={(event) => choose(event.target.value)}
-            className={`${FIELD_BOX} ${fieldBorder(error)} appearance-none truncate pr-11 ${className}`}
+            className={`control-field appearance-none truncate pr-11 ${className}`}
           >
             {chosen < 0 && (
               <option value="" disabled>

@@ -1,5 +1,5 @@
 import type { ReactNode, Ref, TextareaHTMLAttributes } from 'react';
-import { FIELD_BOX, Field, fieldBorder } from './Field';
+import { Field } from './Field';
 
 interface TextAreaProps extends TextareaHTMLAttributes<HTMLTextAreaElement> {
   label?: ReactNode;
@@ -25,7 +25,7 @@ export function TextArea({
           rows={rows}
           {...rest}
           {...control}
-          className={`${FIELD_BOX} ${fieldBorder(error)} field-sizing-content max-h-96 resize-none ${className}`}
+          className={`control-field field-sizing-content max-h-96 resize-none ${className}`}
         />
       )}
     </Field>

@@ -1,5 +1,5 @@
 import type { InputHTMLAttributes, ReactNode, Ref } from 'react';
-import { FIELD_BOX, Field, fieldBorder } from './Field';
+import { Field } from './Field';
 
 export interface TextInputProps extends InputHTMLAttributes<HTMLInputElement> {
   label?: ReactNode;
@@ -11,13 +11,7 @@ export interface TextInputProps extends InputHTMLAttributes<HTMLInputElement> {
 export function TextInput({ label, error, hint, id, className = '', ...rest }: TextInputProps) {
   return (
     <Field label={label} error={error} hint={hint} id={id}>
-      {(control) => (
-        <input
-          {...rest}
-          {...control}
-          className={`${FIELD_BOX} ${fieldBorder(error)} ${className}`}
-        />
-      )}
+      {(control) => <input {...rest} {...control} className={`control-field ${className}`} />}
     </Field>
   );
 }

@@ -10,7 +10,7 @@ export function CalendarPageSkeleton() {
       </div>
       <div className="flex justify-between gap-2">
         {times(7, (at) => (
-          <Block key={at} className="h-16 w-12 rounded-2xl" />
+          <Block key={at} className="h-16 w-12 shrink rounded-2xl" />
         ))}
       </div>
       <div className="flex flex-col">

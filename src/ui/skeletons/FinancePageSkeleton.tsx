@@ -41,7 +41,7 @@ export function FinancePageSkeleton() {
           {BARS.map((height) => (
             <div
               key={height}
-              className="flex-1 rounded-t-lg bg-surface-container-highest dark:opacity-70"
+              className="skeleton-block flex-1 rounded-b-none"
               style={{ height: `${height}%` }}
             />
           ))}

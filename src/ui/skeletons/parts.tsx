@@ -2,9 +2,7 @@ import type { ReactNode } from 'react';
 
 /** A plain shape; its size comes as classes. */
 export const Block = ({ className = '' }: { className?: string }) => (
-  <div
-    className={`shrink-0 rounded-lg bg-surface-container-highest dark:opacity-70 ${className}`}
-  />
+  <div className={`skeleton-block ${className}`} />
 );
 
 export const Circle = ({ className = 'size-10' }: { className?: string }) => (
