@@ -10,6 +10,7 @@ export default mergeConfig(
     test: {
       include: ['src', 'services', 'supabase/tests', 'scripts'].map(files),
       environment: 'node',
+      setupFiles: 'src/core/testing/setup.ts',
       restoreMocks: true,
       unstubGlobals: true,
     },

@@ -1,0 +1,74 @@
+// @vitest-environment jsdom
+import 'fake-indexeddb/auto';
+import { expect, test, vi } from 'vitest';
+import { refuse, serveTables, signInAs } from './testing/tables';
+
+async function openPage() {
+  vi.resetModules();
+  const data = await import('./data');
+  const { cacheStore } = await import('./cacheStore');
+  const { db } = await import('./database');
+  return { ...data, cacheStore, db };
+}
+
+test('allRows goes on where the service cuts an answer', async () => {
+  const stored = Array.from({ length: 2300 }, (_, id) => ({ id }));
+  const calls = serveTables({
+    recipes: ({ query }) => {
+      const from = Number(query.get('offset'));
+      return stored.slice(from, from + Math.min(1000, Number(query.get('limit'))));
+    },
+  });
+  const { allRows, db } = await openPage();
+  const rows = await allRows(db.from('recipes').select('*').order('title'));
+  expect(rows).toEqual(stored);
+  expect(calls.map(({ query }) => query.get('order'))).toEqual(Array(3).fill('title.asc,id.asc'));
+});
+
+test('an answer with an error is raised, with its status', async () => {
+  serveTables({ recipes: () => refuse(403) });
+  const { must, db } = await openPage();
+  await expect(must(db.from('recipes').select('*'))).rejects.toMatchObject({
+    message: 'refused',
+    status: 403,
+  });
+});
+
+test('the stored cache opens for its own user only', async () => {
+  const client = { timestamp: Date.now(), buster: '', clientState: { queries: [], mutations: [] } };
+  const keep = async () => {
+    const { cacheStore } = await openPage();
+    await cacheStore.persistClient(client);
+    window.dispatchEvent(new Event('pagehide'));
+    return vi.waitFor(async () => expect(await cacheStore.restoreClient()).toEqual(client));
+  };
+
+  signInAs('ana');
+  await keep();
+  expect(await (await openPage()).cacheStore.restoreClient()).toEqual(client);
+
+  signInAs('ben');
+  expect(await (await openPage()).cacheStore.restoreClient()).toBeUndefined();
+});
+
+test('another user in the same page finds an empty cache, in memory and on the device', async () => {
+  signInAs('ana');
+  const { queryClient, cacheStore, bindCacheTo } = await openPage();
+  queryClient.setQueryData(['finance_transactions'], ['secret']);
+  await bindCacheTo('ana');
+  expect(queryClient.getQueryData(['finance_transactions'])).toEqual(['secret']);
+
+  await bindCacheTo('ben');
+  expect(queryClient.getQueryData(['finance_transactions'])).toBeUndefined();
+  expect(await cacheStore.restoreClient()).toBeUndefined();
+});
+
+test('a lost connection is not asked again, anything else twice', async () => {
+  const { shouldRetry } = await openPage();
+  expect(shouldRetry(0, new TypeError('FAILED TO FETCH'))).toBe(false);
+  expect([0, 1, 2].map((failures) => shouldRetry(failures, new Error('broken')))).toEqual([
+    true,
+    true,
+    false,
+  ]);
+});
