@@ -1,0 +1,117 @@
+// @vitest-environment jsdom
+import 'fake-indexeddb/auto';
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { loseConnection, refuse, serveTables, signInAs } from '@/core/testing/tables';
+
+type Row = Record<string, unknown>;
+
+/** What the tables answer; a test changes it as staff and the weather do. */
+let status: Row;
+let settings: Row;
+let roles: string[];
+let fault: (() => Response) | undefined;
+
+beforeEach(() => {
+  localStorage.clear();
+  history.replaceState(null, '', '/dashboard');
+  vi.stubGlobal('WebSocket', class {});
+  status = { is_suspended: false, accepted_terms_version: 1 };
+  settings = {};
+  roles = [];
+  fault = undefined;
+});
+afterEach(cleanup);
+
+async function openApp() {
+  vi.resetModules();
+  serveTables({
+    app_users: () => fault?.() ?? [status],
+    app_user_roles: () => fault?.() ?? roles.map((name) => ({ roles: { name } })),
+    app_system_settings: () =>
+      fault?.() ?? Object.entries(settings).map(([key, value]) => ({ key, value })),
+    app_user_preferences: () =>
+      fault?.() ?? [{ id: 'row', preferences: { hasCompletedOnboarding: true } }],
+  });
+  const { queryClient } = await import('@/core/data');
+  const { configureOfflineSync } = await import('@/core/offline');
+  const { TranslationProvider } = await import('@/core/texts');
+  const { App } = await import('./App');
+  queryClient.setDefaultOptions({ queries: { retry: false } });
+  configureOfflineSync({ queryClient });
+  render(
+    <QueryClientProvider client={queryClient}>
+      <TranslationProvider>
+        <App />
+      </TranslationProvider>
+    </QueryClientProvider>,
+  );
+  return queryClient;
+}
+
+const heading = (name: string) => screen.findByRole('heading', { name }, { timeout: 3000 });
+const legalDocs = { legal_docs: '{"version":3}' };
+
+test.each([
+  ['an ordinary user', {}, [], 'Hola.'],
+  ['a suspended user', {}, [], 'Cuenta Suspendida'],
+  ['newer terms', legalDocs, ['owner'], 'Términos y Condiciones Actualizados'],
+  ['newer terms, for an admin', legalDocs, ['admin'], 'Hola.'],
+  ['maintenance', { maintenance_mode: 'true' }, ['support'], '¡Estamos mejorando!'],
+  ['maintenance, for a tester', { maintenance_mode: true }, ['beta_tester'], 'Modo Beta Activo'],
+])('%s', async (who, given, names, title) => {
+  signInAs('ana');
+  status.is_suspended = who === 'a suspended user';
+  settings = given;
+  roles = names;
+  await openApp();
+  await heading(title);
+});
+
+test('a service that refuses is not taken for a lost connection, and can be asked again', async () => {
+  signInAs('ana');
+  fault = () => refuse(400);
+  await openApp();
+  await heading('Error de conexión');
+  fault = undefined;
+  act(() => screen.getByRole('button', { name: 'Reintentar' }).click());
+  await heading('Hola.');
+});
+
+test('one failed look at the account does not take the page away', async () => {
+  signInAs('ana');
+  const queryClient = await openApp();
+  await heading('Hola.');
+  fault = () => refuse(500);
+  await act(() => queryClient.refetchQueries());
+  expect(queryClient.getQueryState(['user', 'ana'])?.status).toBe('error');
+  await heading('Hola.');
+});
+
+test('without a connection the device shows what it holds, or says that it holds nothing', async () => {
+  signInAs('ana');
+  fault = loseConnection;
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  await openApp();
+  await heading('Sin conexión');
+});
+
+test('a session ended elsewhere empties the cache and says so', async () => {
+  signInAs('ana');
+  const queryClient = await openApp();
+  await heading('Hola.');
+  queryClient.setQueryData(['finance_accounts'], ['secret']);
+  localStorage.setItem('active_workout_session', '{}');
+  const toast = new Promise<Event>((resolve) => {
+    window.addEventListener('show-toast', resolve, { once: true });
+  });
+
+  const { db } = await import('@/core/database');
+  await act(() => db.auth.signOut({ scope: 'local' }));
+  expect(await toast).toMatchObject({
+    detail: { message: 'Tu sesión fue cerrada en otro dispositivo', duration: 5000 },
+  });
+  expect(queryClient.getQueryData(['finance_accounts'])).toBeUndefined();
+  expect(localStorage.getItem('active_workout_session')).toBeNull();
+});
