@@ -5,7 +5,7 @@ import { hashPassword } from './auth/passwords.ts';
 import { openSession } from './auth/sessions.ts';
 import { publicKey } from './http/gate.ts';
 import { listMails, type Mail } from './mailbox/mails.ts';
-import { type Services, startServices } from './server.ts';
+import { type Services, type ServicesOptions, startServices } from './server.ts';
 
 export interface TestUser {
   id: string;
@@ -34,8 +34,8 @@ export function createTestClient(url: string): SupabaseClient {
 }
 
 /** The whole server, in memory, with a database of its own. */
-export async function startTestServices(): Promise<TestServices> {
-  const services = await startServices();
+export async function startTestServices(options: ServicesOptions = {}): Promise<TestServices> {
+  const services = await startServices(options);
   const { url, database, secrets } = services;
   const clients: SupabaseClient[] = [];
 
