@@ -1,0 +1,56 @@
+// @vitest-environment jsdom
+import { cleanup, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { serveTables, signInAs } from '@/core/testing/tables';
+import { ErrorBoundary } from './ErrorBoundary';
+
+function Broken({ error }: { error: Error }): never {
+  throw error;
+}
+
+function breakWith(message: string) {
+  cleanup();
+  render(
+    <ErrorBoundary>
+      <Broken error={new Error(message)} />
+    </ErrorBoundary>,
+  );
+}
+
+afterEach(() => {
+  cleanup();
+  sessionStorage.clear();
+  localStorage.clear();
+  vi.useRealTimers();
+});
+
+test('a page that a release has replaced reloads once within five seconds', () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.useFakeTimers({ now: 1_000_000 });
+  const reload = vi.fn();
+  vi.stubGlobal('location', { ...location, reload });
+  serveTables({});
+
+  const reloads = [0, 3000, 6000].map((wait) => {
+    vi.setSystemTime(1_000_000 + wait);
+    breakWith('Failed to fetch dynamically imported module: /assets/Finance.js');
+    return reload.mock.calls.length;
+  });
+  expect(reloads).toEqual([1, 1, 2]);
+  breakWith('Something else');
+  expect(reload).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  ['admin', 1],
+  ['owner', 0],
+])('the details are for admins: %s', async (name, shown) => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  localStorage.setItem('app_language', 'en');
+  signInAs('ana');
+  serveTables({ app_user_roles: () => [{ roles: { name } }] });
+  breakWith('The sum is wrong');
+  screen.getByRole('heading', { name: 'Something went wrong' });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(screen.queryAllByText(/The sum is wrong/)).toHaveLength(shown);
+});
