@@ -1,7 +1,6 @@
-import type { RealtimePostgresChangesPayload } from '@supabase/supabase-js';
+import type { RealtimePostgresChangesPayload } from '@supabase/realtime-js';
 import { type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { db } from './database';
 
 type Row = Record<string, unknown>;
 export type Change = RealtimePostgresChangesPayload<Row>;
@@ -23,14 +22,27 @@ export function openFeed(
   onChange: (change: Change) => void,
 ): () => void {
   const ending = Math.random().toString(36).slice(2, 8).padEnd(6, '0');
-  const channel = db.channel(`${name}_${Date.now()}_${ending}`);
-  for (const { table, filter, event } of [watched].flat() as Watched[]) {
-    const scope = { schema: 'public', table, ...(filter && { filter }) };
-    // The client's types want the kind of event as a constant.
-    channel.on('postgres_changes', { ...scope, event: (event ?? '*') as '*' }, onChange);
-  }
-  channel.subscribe();
-  return () => void db.removeChannel(channel);
+  const uniqueName = `${name}_${Date.now()}_${ending}`;
+  let isClosed = false;
+  let close = () => {};
+  import('./realtime').then(
+    ({ realtime }) => {
+      if (isClosed) return;
+      const channel = realtime.channel(uniqueName);
+      for (const { table, filter, event } of [watched].flat() as Watched[]) {
+        const scope = { schema: 'public', table, ...(filter && { filter }) };
+        // The client's types want the kind of event as a constant.
+        channel.on('postgres_changes', { ...scope, event: (event ?? '*') as '*' }, onChange);
+      }
+      channel.subscribe();
+      close = () => void realtime.removeChannel(channel);
+    },
+    (error) => console.warn(`No live changes for ${name}:`, error),
+  );
+  return () => {
+    isClosed = true;
+    close();
+  };
 }
 
 /** While the caller is shown, every change of the table marks the query as stale; no table, no feed. */

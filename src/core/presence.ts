@@ -1,5 +1,5 @@
-import type { RealtimeChannel } from '@supabase/supabase-js';
-import { db } from './database';
+import type { RealtimeChannel } from '@supabase/realtime-js';
+import { realtime } from './realtime';
 
 const DEFAULT_ROOM = 'support_presence_room';
 
@@ -24,7 +24,7 @@ function guarded(step: string, callback: Callback, ...event: unknown[]) {
 }
 
 function openRoom(name: string): PresenceChannelEntry {
-  const channel = db.channel(name);
+  const channel = realtime.channel(name);
   const callbacks = {
     sync: new Set<Callback>(),
     join: new Set<Callback>(),
@@ -77,5 +77,5 @@ export function releasePresenceChannel(nameOrCallback?: string | Callback, name 
 
   for (const set of callbacks) set.clear();
   rooms.delete(roomName);
-  void db.removeChannel(room.channel);
+  void realtime.removeChannel(room.channel);
 }
