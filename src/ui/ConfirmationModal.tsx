@@ -88,7 +88,7 @@ function Confirmation({
             />
           </div>
         )}
-        <div className="mt-6 flex w-full flex-row-reverse gap-3 *:min-h-12 *:flex-1 *:rounded-full *:px-4 *:py-2 *:font-semibold *:transition">
+        <div className="mt-6 flex w-full flex-row-reverse flex-wrap gap-3 *:min-h-12 *:flex-1 *:rounded-full *:px-4 *:py-2 *:font-semibold *:transition">
           <button
             type="submit"
             onClick={onConfirm}

@@ -54,7 +54,7 @@ export function FirstRun({
         onSubmit={(event) => event.preventDefault()}
         className="mx-auto flex min-h-full w-full max-w-lg flex-col px-5 py-4"
       >
-        <header className="grid min-h-11 grid-cols-[1fr_auto_1fr] items-center">
+        <div className="grid min-h-11 grid-cols-[1fr_auto_1fr] items-center">
           {step > 0 ? (
             <button
               type="button"
@@ -78,7 +78,7 @@ export function FirstRun({
           >
             {t('common.skip')}
           </button>
-        </header>
+        </div>
 
         <div key={step} className="flex flex-1 animate-step-in flex-col justify-center gap-5 py-6">
           {slide ? <SlideCard slide={slide} titleId={`${id}-title`} /> : children}

@@ -20,12 +20,16 @@ export function HeaderActionButton({
     <button
       type="button"
       aria-label={label}
+      aria-description={hasBadge ? String(badge) : undefined}
       onClick={onPress}
       className={`control-header-action ${className}`}
     >
       <Icon name={icon} />
       {hasBadge && (
-        <span className="absolute -top-0.5 -right-0.5 flex h-4.5 min-w-4.5 items-center justify-center rounded-full bg-error px-1 text-[0.6875rem] leading-none font-bold text-on-error tabular-nums">
+        <span
+          aria-hidden
+          className="absolute -top-0.5 -right-0.5 flex h-4.5 min-w-4.5 items-center justify-center rounded-full bg-error px-1 text-[0.6875rem] leading-none font-bold text-on-error tabular-nums"
+        >
           {badge}
         </span>
       )}

@@ -16,7 +16,7 @@ interface OptionPickerProps<Value extends string | number> {
 
 const GROUP = {
   chips: 'flex flex-wrap gap-2',
-  segments: 'flex gap-1 rounded-2xl bg-surface-container p-1',
+  segments: 'flex flex-wrap gap-1 rounded-2xl bg-surface-container p-1',
   cards: 'flex flex-col gap-2',
 };
 

@@ -28,8 +28,8 @@ export function SettingsHeader({ title, subtitle, backTo = -1 }: SettingsHeaderP
           <Icon name="arrow_back" />
         </button>
         <div className="min-w-0">
-          <h1 className="truncate text-xl font-bold">{title}</h1>
-          {subtitle && <p className="truncate text-sm text-on-surface-variant">{subtitle}</p>}
+          <h1 className="text-xl leading-tight font-bold">{title}</h1>
+          {subtitle && <p className="text-sm text-on-surface-variant">{subtitle}</p>}
         </div>
       </div>
     </header>

@@ -41,13 +41,13 @@ export function Sheet({
 }: Props) {
   const { t } = useTranslation();
   const id = useId();
-  const header = useRef<HTMLElement>(null);
+  const header = useRef<HTMLDivElement>(null);
   const swipe = useSwipeDown(header, onClose);
   useModalBackHandler(closesOnBack, onClose);
 
   return (
     <DialogFrame placement="sheet" onClose={onClose} labelledBy={id} wide={wide} tall={tall}>
-      <header
+      <div
         ref={header}
         {...swipe}
         className="flex shrink-0 touch-none items-center gap-2 px-5 pt-5 pb-3 md:touch-auto"
@@ -68,7 +68,7 @@ export function Sheet({
         >
           <Icon name="close" />
         </button>
-      </header>
+      </div>
       <form
         noValidate
         data-scrolls
@@ -84,7 +84,7 @@ export function Sheet({
 /** A row of buttons at the end of a sheet, always in sight. */
 export function SheetFooter({ children }: { children: ReactNode }) {
   return (
-    <div data-footer className="flex gap-3 *:flex-1">
+    <div data-footer className="flex flex-wrap gap-3 *:flex-1">
       {children}
     </div>
   );

@@ -47,7 +47,7 @@ export function MonthGrid({ month, selected, marks, onPick }: MonthGridProps) {
 
   return (
     <>
-      <div className="grid grid-cols-7 text-center text-xs font-medium text-on-surface-variant">
+      <div className="grid grid-cols-7 text-center text-xs font-medium whitespace-nowrap text-on-surface-variant">
         {t('common.daysShort').map((name) => (
           <span key={name}>{name}</span>
         ))}
@@ -98,7 +98,7 @@ function MonthDay({ day, isSelected, isReachable, marks, onPress }: MonthDayProp
       tabIndex={isReachable ? 0 : -1}
       onClick={onPress}
       style={day.getDate() === 1 ? { gridColumnStart: day.getDay() + 1 } : undefined}
-      className={`relative flex aspect-square min-h-10 flex-col items-center justify-center overflow-hidden rounded-xl tabular-nums transition-colors ${look} ${isSelected ? '' : 'hover:bg-surface-container-high'}`}
+      className={`relative flex h-12 min-w-0 flex-col items-center justify-center overflow-hidden rounded-xl tabular-nums transition-colors ${look} ${isSelected ? '' : 'hover:bg-surface-container-high'}`}
     >
       {progress && !isSelected && (
         <span

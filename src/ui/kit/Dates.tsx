@@ -17,7 +17,7 @@ export function Dates() {
   const [time, setTime] = useState('18:00');
   const [open, setOpen] = useState(false);
   return (
-    <div className="grid items-start gap-4 md:grid-cols-2">
+    <div className="grid grid-cols-1 items-start gap-4 md:grid-cols-2">
       <div className="space-y-4">
         <DateSelector
           value={date}

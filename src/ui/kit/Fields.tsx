@@ -40,7 +40,7 @@ const START: Draft = {
 export function Fields() {
   const [draft, set] = useDraft(START);
   return (
-    <div className="grid items-start gap-4 md:grid-cols-2">
+    <div className="grid grid-cols-1 items-start gap-4 md:grid-cols-2">
       <TextInput label="Nombre" value={draft.name} onChange={set('name')} />
       <TextInput label="Con error" value="" onChange={() => {}} error="El título es obligatorio." />
       <PasswordInput label="Contraseña" value={draft.password} onChange={set('password')} />

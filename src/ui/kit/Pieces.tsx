@@ -24,7 +24,7 @@ const TEXT = `### What's new
 export function Pieces() {
   const [loading, setLoading] = useState(false);
   return (
-    <div className="grid items-start gap-4 md:grid-cols-2">
+    <div className="grid grid-cols-1 items-start gap-4 md:grid-cols-2">
       <div className="space-y-4">
         <PrimaryButton icon="arrow_forward" onClick={() => setLoading(!loading)}>
           Continuar
