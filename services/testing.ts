@@ -56,7 +56,7 @@ export async function startTestServices(options: ServicesOptions = {}): Promise<
       const session = await database.asPlatform(async (sql) => {
         const { id } = await createAccount(sql, email, hash, { name, username: name, ...metadata });
         await confirmEmail(sql, id);
-        return openSession(sql, secrets.sessions, id, null);
+        return openSession(sql, secrets.sessions, id);
       });
       const client = newClient();
       const { error } = await client.auth.setSession(session);

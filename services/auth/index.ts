@@ -6,7 +6,7 @@ import { textOf } from './input.ts';
 import { createLimit, type Limit } from './limits.ts';
 import { redeemLinkToken } from './links.ts';
 import { redirectTarget, redirectWith, type Site } from './redirects.ts';
-import { endSessions, openSession, signedInAccount } from './sessions.ts';
+import { deviceOf, endSessions, openSession, signedInAccount } from './sessions.ts';
 import { refresh, signIn } from './signin.ts';
 
 export interface AuthRoom {
@@ -28,10 +28,10 @@ const settings = {
 
 async function verifyToken(room: AuthRoom, call: Call): Promise<unknown> {
   const { type, token_hash } = await readJson(call.request);
-  const agent = call.request.headers.get('user-agent');
+  const device = deviceOf(call.request);
   return room.database.asPlatform(async (sql) => {
     const userId = await redeemLinkToken(sql, textOf(type), textOf(token_hash));
-    return openSession(sql, room.key, userId, agent);
+    return openSession(sql, room.key, userId, device);
   });
 }
 
@@ -40,11 +40,11 @@ async function followLink(room: AuthRoom, call: Call): Promise<Response> {
   const type = call.query.get('type') ?? '';
   const token = call.query.get('token') ?? '';
   const target = redirectTarget(call.query.get('redirect_to'), room.site);
-  const agent = call.request.headers.get('user-agent');
+  const device = deviceOf(call.request);
   try {
     const session = await room.database.asPlatform(async (sql) => {
       const userId = await redeemLinkToken(sql, type, token);
-      return openSession(sql, room.key, userId, agent);
+      return openSession(sql, room.key, userId, device);
     });
     return redirectWith(target, {
       access_token: session.access_token,

@@ -61,18 +61,24 @@ const addRefreshToken = (
     [hashOf(token), account.id, sessionId, parent ?? null],
   );
 
+/** People see in their settings where they are signed in. */
+export const deviceOf = ({ headers }: Request) => ({
+  userAgent: headers.get('user-agent'),
+  address: headers.get('x-real-ip'),
+});
+
 export async function openSession(
   sql: Sql,
   key: Buffer,
   userId: string,
-  userAgent: string | null,
+  { userAgent, address }: Partial<ReturnType<typeof deviceOf>> = {},
 ): Promise<Session> {
   await sql(`update auth.users set last_sign_in_at = now() where id = $1`, [userId]);
   const account = await needAccount(sql, userId);
   if (account.isBanned) throw new Refusal(400, 'user_banned', 'User is banned');
   const [session] = await sql<{ id: string }>(
-    `insert into auth.sessions (user_id, user_agent) values ($1, $2) returning id`,
-    [userId, userAgent],
+    `insert into auth.sessions (user_id, user_agent, ip) values ($1, $2, $3) returning id`,
+    [userId, userAgent ?? null, address || null],
   );
   const sessionId = session?.id ?? '';
   const token = randomBytes(32).toString('base64url');
@@ -140,9 +146,10 @@ export async function refreshSession(
     hashOf(token),
   ]);
   await addRefreshToken(sql, account, sessionId, next, hashOf(token));
-  await sql(`update auth.sessions set refreshed_at = now(), updated_at = now() where id = $1`, [
-    sessionId,
-  ]);
+  await sql(
+    `update auth.sessions set refreshed_at = now() at time zone 'utc', updated_at = now() where id = $1`,
+    [sessionId],
+  );
   return answerSession(key, account, sessionId, next);
 }
 

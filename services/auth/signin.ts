@@ -6,7 +6,7 @@ import { accountByEmail } from './accounts.ts';
 import type { AuthRoom } from './index.ts';
 import { textOf } from './input.ts';
 import { isPassword } from './passwords.ts';
-import { openSession, refreshSession } from './sessions.ts';
+import { deviceOf, openSession, refreshSession } from './sessions.ts';
 
 export async function signIn(room: AuthRoom, { request }: Call): Promise<Session> {
   const body = await readJson(request);
@@ -27,8 +27,8 @@ export async function signIn(room: AuthRoom, { request }: Call): Promise<Session
   if (!account.isConfirmed) {
     throw new Refusal(400, 'email_not_confirmed', 'Email not confirmed');
   }
-  const agent = request.headers.get('user-agent');
-  return room.database.asPlatform((sql) => openSession(sql, room.key, account.id, agent));
+  const device = deviceOf(request);
+  return room.database.asPlatform((sql) => openSession(sql, room.key, account.id, device));
 }
 
 export async function refresh(room: AuthRoom, { request }: Call): Promise<Session> {
