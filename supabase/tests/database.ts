@@ -1,0 +1,63 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { PGlite, type Transaction } from '@electric-sql/pglite';
+import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
+import type { Sql } from '../../services/types.ts';
+
+export interface TestDatabase {
+  /** With the platform's own rights, past every rule. */
+  sql: Sql;
+  /** As a signed-in user, or as a visitor (null); each statement is a request of its own. */
+  as(userId: string | null, sessionId?: string): Sql;
+  /** Signs somebody up, with a confirmed address, and gives the new user's id. */
+  newUser(email?: string, metadata?: Record<string, unknown>): Promise<string>;
+  close(): Promise<void>;
+}
+
+const root = new URL('../../', import.meta.url);
+const read = (path: string) => readFileSync(new URL(path, root), 'utf8');
+
+export function migrationFiles(): string[] {
+  return readdirSync(new URL('supabase/migrations/', root))
+    .filter((name) => name.endsWith('.sql'))
+    .sort()
+    .map((name) => `supabase/migrations/${name}`);
+}
+
+export async function openTestDatabase(): Promise<TestDatabase> {
+  const database = await PGlite.create({ extensions: { pgcrypto } });
+  for (const file of ['services/database/platform.sql', ...migrationFiles()]) {
+    await database.exec(read(file)).catch((error: Error) => {
+      throw new Error(`${file}: ${error.message}`, { cause: error });
+    });
+  }
+
+  const run = async <Row>(on: PGlite | Transaction, text: string, values?: unknown[]) =>
+    (await on.query<Row>(text, values)).rows;
+  const sql: Sql = (text, values) => run(database, text, values);
+
+  return {
+    sql,
+    as: (userId, sessionId) => {
+      const role = userId ? 'authenticated' : 'anon';
+      const claims = JSON.stringify({ role, sub: userId ?? undefined, session_id: sessionId });
+      return (text, values) =>
+        database.transaction(async (transaction) => {
+          await transaction.query(
+            `select set_config('request.jwt.claims', $1, true), set_config('role', $2, true)`,
+            [claims, role],
+          );
+          return run(transaction, text, values);
+        });
+    },
+    newUser: async (email = `${crypto.randomUUID()}@example.com`, metadata = {}) => {
+      const [user] = await sql<{ id: string }>(
+        `insert into auth.users (email, raw_user_meta_data, email_confirmed_at)
+         values ($1, $2, now()) returning id`,
+        [email, metadata],
+      );
+      if (!user) throw new Error('The user was not stored.');
+      return user.id;
+    },
+    close: () => database.close(),
+  };
+}
