@@ -1,7 +1,7 @@
 import { PersistQueryClientProvider } from '@tanstack/react-query-persist-client';
 import { createRoot } from 'react-dom/client';
 import { cacheStore } from '@/core/cacheStore';
-import { CACHE_AGE_MS, queryClient } from '@/core/data';
+import { CACHE_AGE_MS, queryClient, refresh } from '@/core/data';
 import { removeLocal } from '@/core/localValues';
 import { configureOfflineSync } from '@/core/offline';
 import { TranslationProvider } from '@/core/texts';
@@ -14,6 +14,9 @@ removeLocal('calendar_preferred_view_applied');
 configureOfflineSync({ queryClient });
 preloadPage(location.pathname);
 
+/** What the gates go by: the stored copy opens the page at once, but staff may have changed it since. */
+const checkGates = () => refresh(['user', 'user_roles', 'system_settings', 'modules']);
+
 const root = document.getElementById('root');
 if (!root) throw new Error('The page has no element to draw into');
 createRoot(root).render(
@@ -21,6 +24,7 @@ createRoot(root).render(
     <PersistQueryClientProvider
       client={queryClient}
       persistOptions={{ persister: cacheStore, maxAge: CACHE_AGE_MS }}
+      onSuccess={checkGates}
     >
       <TranslationProvider>
         <App />
