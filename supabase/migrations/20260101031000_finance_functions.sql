@@ -34,7 +34,7 @@ create trigger welcome_with_categories after insert on auth.users
 create function public.ensure_default_categories(p_user_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
-  if p_user_id is distinct from (select auth.uid()) then
+  if p_user_id is distinct from (select auth.uid()) or not private.is_active() then
     raise exception 'Only your own categories' using errcode = 'insufficient_privilege';
   end if;
   perform private.add_default_categories(p_user_id);
@@ -116,7 +116,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   owner constant uuid := (select auth.uid());
 begin
-  if owner is null then
+  if not private.is_active() then
     raise exception 'not-authenticated' using errcode = 'insufficient_privilege';
   end if;
   -- A missing list must not pass for an empty one, and words such as "today" are dates to the database.

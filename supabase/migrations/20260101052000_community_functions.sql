@@ -39,6 +39,9 @@ declare
   recipe public.recipes;
   publication uuid;
 begin
+  if not private.is_active() then
+    return jsonb_build_object('ok', false, 'code', 'forbidden');
+  end if;
   -- One at a time for each author, or two simultaneous calls would pass the same limits.
   perform pg_advisory_xact_lock(hashtextextended('publish_recipe:' || author, 0));
 

@@ -174,6 +174,14 @@ describe('restoring a backup', () => {
     expect((await backup(ben)).transactions[0]?.id).toBe(copy.transactions[0]?.id);
     expect(await backup(ana)).toEqual(original);
   });
+
+  test('is refused to a suspended account', async () => {
+    const user = await database.newUser();
+    await database.sql('update public.app_users set is_suspended = true where id = $1', [user]);
+    await expect(restore(user, { accounts: [], transactions: [] })).rejects.toThrow(
+      'not-authenticated',
+    );
+  });
 });
 
 test('a change of currency converts the account, its transactions and its payments, once', async () => {

@@ -85,6 +85,8 @@ test('a recipe is refused when it is not own, not decent, published already or o
 
   author = await database.newUser();
   expect(await publish(paella)).toEqual({ ok: false, code: 'not_found' });
+  await database.sql('update public.app_users set is_suspended = true where id = $1', [author]);
+  expect(await publish(paella)).toEqual({ ok: false, code: 'forbidden' });
 });
 
 test('others see a recipe and its parts once a moderator has approved it', async () => {
