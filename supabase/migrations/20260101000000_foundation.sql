@@ -2,8 +2,9 @@
 
 create schema private;
 grant usage on schema private to anon, authenticated, service_role;
--- Each function here that a policy calls is granted on its own.
-alter default privileges in schema private revoke execute on functions from public;
+-- Each function here that a policy calls is granted on its own. Not limited to the schema, because
+-- PostgreSQL can't take back for one schema what it grants everywhere.
+alter default privileges revoke execute on functions from public;
 
 create function private.touch_updated_at() returns trigger
 language plpgsql set search_path = '' as $$
@@ -14,11 +15,18 @@ end $$;
 
 -- Closes a table: row-level security on, no right for anybody until a policy and a grant give one.
 -- Stamps updated_at on updates only, so that a row's first version is told from a changed one.
-create function private.protect(target regclass) returns void
+-- Suspended accounts are kept out whatever the other policies say, except from the tables without
+-- which the application couldn't tell them so.
+create function private.protect(target regclass, suspended_too boolean default false) returns void
 language plpgsql set search_path = '' as $$
 begin
   execute format('alter table %s enable row level security', target);
   execute format('revoke all on %s from anon, authenticated', target);
+  if not suspended_too then
+    execute format(
+      'create policy "not suspended" on %s as restrictive for all to authenticated
+       using ((select private.is_active()))', target);
+  end if;
   if exists (
     select from pg_catalog.pg_attribute
     where attrelid = target and attname = 'updated_at' and not attisdropped
@@ -51,7 +59,22 @@ begin
   end loop;
 end $$;
 
--- Roles stand before everything else, because rights of other tables hang on them.
+-- Accounts and roles stand before everything else, because rights of other tables hang on them.
+create table public.app_users (
+  id uuid primary key references auth.users on delete cascade,
+  email text,
+  full_name text,
+  username text check (username ~ '^[A-Za-z0-9_]{3,30}$'),
+  username_last_changed_at timestamptz,
+  avatar_url text,
+  is_suspended boolean not null default false,
+  accepted_terms_version integer not null default 0,
+  accepted_terms_at timestamptz,
+  accepted_privacy_at timestamptz,
+  created_at timestamptz not null default now()
+);
+create unique index app_users_username_key on public.app_users (lower(username));
+
 create table public.app_roles (
   id uuid primary key default gen_random_uuid(),
   name text not null unique
@@ -59,11 +82,19 @@ create table public.app_roles (
 insert into public.app_roles (name) values ('admin'), ('owner'), ('support'), ('beta_tester');
 
 create table public.app_user_roles (
-  user_id uuid not null,
+  user_id uuid not null references public.app_users on delete cascade,
   role_id uuid not null references public.app_roles on delete cascade,
   created_at timestamptz not null default now(),
   primary key (user_id, role_id)
 );
+
+-- Whether the caller's account exists and isn't suspended. A token outlives both for a while.
+create function private.is_active() returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select from public.app_users where id = (select auth.uid()) and not is_suspended
+  )
+$$;
 
 -- Whether the caller holds one of the roles. Definer's rights, because the policies of the role
 -- tables themselves ask it.
@@ -73,10 +104,11 @@ language sql stable security definer set search_path = '' as $$
     select from public.app_user_roles held
     join public.app_roles role on role.id = held.role_id
     where held.user_id = (select auth.uid()) and role.name = any (names)
-  )
+  ) and private.is_active()
 $$;
 create function private.is_staff() returns boolean
 language sql stable set search_path = '' as $$
   select private.has_role('admin', 'owner', 'support')
 $$;
-grant execute on function private.has_role(text[]), private.is_staff() to anon, authenticated;
+grant execute on function private.is_active(), private.has_role(text[]), private.is_staff()
+  to anon, authenticated, service_role;
