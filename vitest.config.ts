@@ -10,6 +10,8 @@ export default mergeConfig(
     test: {
       include: ['src', 'services', 'supabase/tests', 'scripts'].map(files),
       environment: 'node',
+      // A database of its own takes a suite seconds to open, and many more on a busy machine.
+      hookTimeout: 60_000,
       setupFiles: 'src/core/testing/setup.ts',
       restoreMocks: true,
       unstubGlobals: true,

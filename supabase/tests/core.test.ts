@@ -1,0 +1,277 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { openTestDatabase, type TestDatabase } from './database';
+
+let database: TestDatabase;
+beforeAll(async () => {
+  database = await openTestDatabase();
+});
+afterAll(() => database.close());
+
+const refused = { code: '42501' };
+const grantRole = `insert into app_user_roles (user_id, role_id)
+  select $1, id from app_roles where name = $2`;
+
+async function newStaff(role: string): Promise<string> {
+  const user = await database.newUser();
+  if (role !== 'nobody') await database.sql(grantRole, [user, role]);
+  return user;
+}
+
+const storedAccount = async (id: string) =>
+  (await database.sql('select * from app_users where id = $1', [id]))[0];
+
+describe('signing up', () => {
+  test('makes the account, with the terms that were just accepted', async () => {
+    await database.sql(
+      `insert into app_system_settings values ('legal_docs', '"{\\"version\\": 4}"')`,
+    );
+    const user = await database.newUser('nora@example.com', {
+      name: 'Nora',
+      username: 'Nora_1',
+      accepted_terms: true,
+    });
+    expect(await storedAccount(user)).toMatchObject({
+      email: 'nora@example.com',
+      full_name: 'Nora',
+      username: 'Nora_1',
+      accepted_terms_version: 4,
+      is_suspended: false,
+    });
+    await expect(database.newUser(undefined, { username: 'nora_1' })).rejects.toThrow('username');
+    expect(await storedAccount(await database.newUser())).toMatchObject({
+      accepted_terms_version: 0,
+    });
+    await database.sql('delete from app_system_settings');
+  });
+
+  test('is refused while registration is closed', async () => {
+    await database.sql(
+      `insert into app_system_settings values ('registration_enabled', '"false"')`,
+    );
+    await expect(database.newUser()).rejects.toThrow('Registration is closed');
+    await database.sql('delete from app_system_settings');
+  });
+});
+
+test('a name is free for its own holder in any spelling, and taken for others', async () => {
+  const ana = await database.newUser('ana@example.com', { username: 'ana_m' });
+  const isFree = 'select check_username_availability($1) as free';
+  expect(await database.as(ana)(isFree, ['Ana_M'])).toEqual([{ free: true }]);
+  expect(await database.as(null)(isFree, ['Ana_M'])).toEqual([{ free: false }]);
+  expect(await database.as(null)(isFree, ['anaxm'])).toEqual([{ free: true }]);
+});
+
+test('visitors ask for few addresses by user name', async () => {
+  await database.newUser('eva@example.com', { username: 'eva' });
+  const ask = () => database.as(null)(`select get_email_by_username('EVA') as email`);
+  expect(await ask()).toEqual([{ email: 'eva@example.com' }]);
+  for (let count = 0; count < 30; count++) await ask();
+  expect(await ask()).toEqual([{ email: null }]);
+});
+
+describe('suspension', () => {
+  const suspend = 'update app_users set is_suspended = $2 where id = $1';
+
+  test.each([
+    { actor: 'nobody', target: 'nobody', allowed: false },
+    { actor: 'support', target: 'nobody', allowed: true },
+    { actor: 'support', target: 'admin', allowed: false },
+    { actor: 'admin', target: 'admin', allowed: true },
+    { actor: 'admin', target: 'owner', allowed: false },
+    { actor: 'owner', target: 'owner', allowed: true },
+  ])('of $target by $actor: $allowed', async ({ actor, target, allowed }) => {
+    const [staff, user] = [await newStaff(actor), await newStaff(target)];
+    await database
+      .as(staff)(suspend, [user, true])
+      .catch((error) => {
+        expect(error).toMatchObject(refused);
+      });
+    expect(await storedAccount(user)).toMatchObject({ is_suspended: allowed });
+  });
+
+  test('closes the data, ends staff rights, and is not lifted by its owner', async () => {
+    const admin = await newStaff('admin');
+    const asAdmin = database.as(admin);
+    await asAdmin(`insert into recipes (user_id, title) values ($1, 'Soup')`, [admin]);
+    await database.sql(suspend, [admin, true]);
+
+    await asAdmin(suspend, [admin, false]).catch(() => {});
+    expect(await storedAccount(admin)).toMatchObject({ is_suspended: true });
+    expect(await asAdmin('select is_suspended from app_users')).toEqual([{ is_suspended: true }]);
+    expect(await asAdmin('select title from recipes')).toEqual([]);
+    await expect(
+      asAdmin(`insert into recipes (user_id, title) values ($1, 'Stew')`, [admin]),
+    ).rejects.toMatchObject(refused);
+    expect(await asAdmin('update app_modules set is_active = true returning id')).toEqual([]);
+  });
+});
+
+test.each([
+  { actor: 'nobody', role: 'beta_tester', allowed: false },
+  { actor: 'support', role: 'admin', allowed: false },
+  { actor: 'admin', role: 'admin', allowed: true },
+  { actor: 'admin', role: 'owner', allowed: false },
+  { actor: 'owner', role: 'owner', allowed: true },
+])('$actor takes and withdraws the role $role: $allowed', async ({ actor, role, allowed }) => {
+  const [staff, holder] = [await newStaff(actor), await newStaff(role)];
+  const user = await database.newUser();
+  const grant = database.as(staff)(grantRole, [user, role]);
+  if (allowed) await grant;
+  else await expect(grant).rejects.toMatchObject(refused);
+
+  await database.as(staff)('delete from app_user_roles where user_id = $1', [holder]);
+  const left = await database.sql('select from app_user_roles where user_id = $1', [holder]);
+  expect(left).toHaveLength(allowed ? 0 : 1);
+});
+
+test('users know of each other the card alone, and staff changes no more than its part', async () => {
+  const [ana, eva, support] = [
+    await database.newUser(),
+    await database.newUser('secret@example.com', { name: 'Eva' }),
+    await newStaff('support'),
+  ];
+  const byId = (columns: string, table: string) => `select ${columns} from ${table} where id = $1`;
+  expect(await database.as(ana)(byId('email', 'app_users'), [eva])).toEqual([]);
+  expect(await database.as(ana)(byId('full_name', 'app_user_cards'), [eva])).toEqual([
+    { full_name: 'Eva' },
+  ]);
+  await expect(database.as(null)('select from app_user_cards')).rejects.toMatchObject(refused);
+  await expect(
+    database.as(support)(`update app_users set username = 'taken' where id = $1`, [eva]),
+  ).rejects.toMatchObject(refused);
+  await expect(
+    database.as(eva)(`update app_users set email = 'other@example.com'`),
+  ).rejects.toMatchObject(refused);
+});
+
+test('anybody counts a download; other entries name their author and need the right', async () => {
+  const user = await database.newUser();
+  const count = 'insert into app_audit_logs (action, details) values ($1, $2)';
+  for (const sql of [database.as(null), database.as(user)]) {
+    await sql(count, ['download_click', { platform: 'android', timestamp: 'now' }]);
+    await expect(sql(count, ['suspend_user', {}])).rejects.toMatchObject(refused);
+    await expect(sql(count, ['download_click', { platform: 'x' }])).rejects.toMatchObject(refused);
+  }
+  const log = 'select log_audit_action($1)';
+  await database.as(user)(log, ['user_login']);
+  await expect(database.as(user)(log, ['suspend_user'])).rejects.toMatchObject(refused);
+  expect(await database.as(user)('select from app_audit_logs')).toEqual([]);
+  expect(await database.as(await newStaff('admin'))('select from app_audit_logs')).toHaveLength(3);
+});
+
+test('visitors call these functions only', async () => {
+  // The hosted service lets everybody call a new function until that is taken back.
+  const found = await database.sql<{ name: string }>(
+    `select proname as name from pg_proc
+     where pronamespace = 'public'::regnamespace and has_function_privilege('anon', oid, 'execute')
+     order by proname`,
+  );
+  expect(found.map(({ name }) => name)).toEqual([
+    'check_username_availability',
+    'create_guest_ticket',
+    'get_email_by_username',
+    'get_guest_ticket_data',
+    'send_guest_message',
+  ]);
+});
+
+describe('the console', () => {
+  test('changes an address at once, but never that of a higher account', async () => {
+    const [support, admin, user] = [
+      await newStaff('support'),
+      await newStaff('admin'),
+      await database.newUser('old@example.com'),
+    ];
+    const change = 'select admin_update_user_email($1, $2)';
+    await database.as(support)(change, [user, ' New@Example.com ']);
+    expect(await storedAccount(user)).toMatchObject({ email: 'new@example.com' });
+    await expect(database.as(support)(change, [admin, 'mine@example.com'])).rejects.toMatchObject(
+      refused,
+    );
+    await expect(database.as(support)(change, [support, 'new@example.com'])).rejects.toThrow(
+      'another account',
+    );
+  });
+
+  test('publishes legal documents once a version', async () => {
+    const admin = database.as(await newStaff('admin'));
+    const publish = (version: number) =>
+      admin('select publish_legal_documents($1)', [
+        JSON.stringify({ version, terms_es: 'Términos', terms_en: 'Terms' }),
+      ]);
+    await publish(2);
+    await expect(publish(2)).rejects.toThrow('not the next one');
+    await publish(3);
+    expect(
+      await admin(`select version, content::json ->> 'en' as text from app_legal_documents
+        where is_active and type = 'terms'`),
+    ).toEqual([{ version: 3, text: 'Terms' }]);
+    await expect(
+      database.as(await newStaff('support'))(`select publish_legal_documents('{"version": 4}')`),
+    ).rejects.toMatchObject(refused);
+  });
+
+  test('counts records for owners only', async () => {
+    const count = 'select count_service_rows() as counts';
+    const [row] = await database.as(await newStaff('owner'))(count);
+    expect(row?.counts).toMatchObject({ recipes: 1, finance_transactions: 0 });
+    await expect(database.as(await newStaff('admin'))(count)).rejects.toMatchObject(refused);
+  });
+
+  test('locks the PIN after five wrong ones, and only the server renews it', async () => {
+    const staff = await newStaff('support');
+    const sql = database.as(staff);
+    const verify = (pin: string) => sql('select verify_admin_pin($1) as answer', [pin]);
+    await sql(`select set_admin_pin('012345')`);
+    await expect(sql(`select set_admin_pin('111111')`)).rejects.toMatchObject({ code: '23505' });
+    expect(await verify('012345')).toMatchObject([{ answer: { valid: true } }]);
+    for (const remaining of [4, 3, 2, 1, 0]) {
+      expect(await verify('12345')).toMatchObject([{ answer: { valid: false, remaining } }]);
+    }
+    expect(await verify('012345')).toMatchObject([{ answer: { valid: false, locked: true } }]);
+
+    await expect(sql('select renew_admin_pin($1)', [staff])).rejects.toMatchObject(refused);
+    const [renewed] = await database.sql<{ pin: string }>('select renew_admin_pin($1) as pin', [
+      staff,
+    ]);
+    expect(await verify(renewed?.pin ?? '')).toMatchObject([{ answer: { valid: true } }]);
+  });
+});
+
+describe('invitations', () => {
+  const invite = `insert into app_collaboration_invites (sender_id, receiver_id, type, target_id, title)
+    values ($1, $2, 'academic_project', $3, 'Essay') returning id`;
+  const join = 'insert into app_project_members (project_id, user_id) values ($1, $2)';
+
+  test('alone open a project, and only its owner sends them', async () => {
+    const [ana, eva, mallory] = [
+      await database.newUser('sender@example.com'),
+      await database.newUser(),
+      await database.newUser(),
+    ];
+    const [project] = await database.as(ana)(
+      `insert into academic_projects (user_id, title) values ($1, 'Essay') returning id`,
+      [ana],
+    );
+    await expect(database.as(mallory)(invite, [mallory, eva, project?.id])).rejects.toMatchObject(
+      refused,
+    );
+    await expect(database.as(eva)(join, [project?.id, eva])).rejects.toMatchObject(refused);
+
+    const [sent] = await database.as(ana)(invite, [ana, eva, project?.id]);
+    await expect(database.as(ana)(invite, [ana, eva, project?.id])).rejects.toThrow('unique');
+    const sender = 'select email from app_users where id = $1';
+    expect(await database.as(eva)(sender, [ana])).toHaveLength(1);
+
+    const answer = `update app_collaboration_invites set status = $2 where id = $1 returning status`;
+    expect(await database.as(ana)(answer, [sent?.id, 'accepted'])).toEqual([]);
+    await database.as(eva)(join, [project?.id, eva]);
+    await database.as(eva)(join, [project?.id, eva]);
+    expect(await database.as(eva)(answer, [sent?.id, 'accepted'])).toHaveLength(1);
+    expect(await database.as(eva)(answer, [sent?.id, 'rejected'])).toEqual([]);
+    expect(await database.as(ana)('select user_id from app_project_members')).toEqual([
+      { user_id: eva },
+    ]);
+    await expect(database.as(mallory)(join, [project?.id, mallory])).rejects.toMatchObject(refused);
+  });
+});

@@ -1,0 +1,107 @@
+import { createHmac } from 'node:crypto';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openTestDatabase, type TestDatabase } from './database';
+
+let database: TestDatabase;
+beforeAll(async () => {
+  database = await openTestDatabase();
+});
+afterAll(() => database.close());
+
+// The standard's own secret, "12345678901234567890".
+const secret = 'GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ';
+
+test.each([
+  [59, '287082'],
+  [1111111109, '081804'],
+  [1234567890, '005924'],
+  [20000000000, '353130'],
+])('the code at second %i is %s', async (seconds, code) => {
+  expect(
+    await database.sql('select private.totp_code(private.decode_base32($1), $2) as code', [
+      `${secret.toLowerCase().replace(/(.{4})/g, '$1 ')}==`,
+      Math.floor(seconds / 30),
+    ]),
+  ).toEqual([{ code }]);
+});
+
+/** The code some steps of 30 seconds from now, by the database's clock. */
+async function codeIn(steps: number): Promise<string> {
+  const [now] = await database.sql<{ step: number }>(
+    'select floor(extract(epoch from now()) / 30)::int as step',
+  );
+  const counter = Buffer.alloc(8);
+  counter.writeBigUInt64BE(BigInt((now?.step ?? 0) + steps));
+  const digest = createHmac('sha1', '12345678901234567890').update(counter).digest();
+  const number = digest.readUInt32BE((digest[19] ?? 0) & 15) & 0x7fffffff;
+  return String(number % 1_000_000).padStart(6, '0');
+}
+
+async function newHolder() {
+  const user = await database.newUser();
+  const laptop = database.as(user, 'laptop');
+  await laptop('select enable_totp($1, $2)', [secret, await codeIn(-1)]);
+  const phone = database.as(user, `phone of ${user}`);
+  const verify = async (code: string) => {
+    const [row] = await phone('select verify_totp_challenge($1, $2) as answer', [user, code]);
+    return row?.answer;
+  };
+  return { user, phone, verify };
+}
+const isVerified = 'select totp_session_verified() as verified';
+
+test('each session needs a code, no code counts twice, and the secret stays unread', async () => {
+  const { user, phone, verify } = await newHolder();
+  expect(await phone('select user_id from app_user_totp')).toEqual([{ user_id: user }]);
+  await expect(phone('select secret from app_user_totp')).rejects.toMatchObject({ code: '42501' });
+  await expect(
+    phone('select enable_totp($1, $2)', [secret, await codeIn(0)]),
+  ).rejects.toMatchObject({ code: '23505' });
+  await expect(phone('select trust_device()')).rejects.toMatchObject({ code: '42501' });
+
+  expect(await verify(await codeIn(-1))).toMatchObject({ valid: false });
+  expect(await verify(await codeIn(3))).toMatchObject({ valid: false });
+  expect(await phone(isVerified)).toEqual([{ verified: false }]);
+  const code = await codeIn(1);
+  expect(await verify(`${code.slice(0, 3)} ${code.slice(3)} `)).toMatchObject({ valid: true });
+  expect(await phone(isVerified)).toEqual([{ verified: true }]);
+  expect(await verify(code)).toMatchObject({ valid: false });
+  await expect(
+    database.as(await database.newUser())('select verify_totp_challenge($1, $2)', [user, code]),
+  ).rejects.toMatchObject({ code: '42501' });
+});
+
+test('a trusted device is known by its token, to its own account, until all are revoked', async () => {
+  const { phone, verify } = await newHolder();
+  await verify(await codeIn(0));
+  const [device] = await phone(`select trust_device('Phone', 30) as token`);
+  const isTrusted = 'select is_device_trusted($1) as trusted';
+  expect(await phone(isTrusted, [device?.token])).toEqual([{ trusted: true }]);
+  const stranger = database.as(await database.newUser());
+  expect(await stranger(isTrusted, [device?.token])).toEqual([{ trusted: false }]);
+  await phone('select revoke_all_trusted_devices()');
+  expect(await phone(isTrusted, [device?.token])).toEqual([{ trusted: false }]);
+});
+
+test('five wrong codes lock the factor, those for switching it off included', async () => {
+  const { user, phone, verify } = await newHolder();
+  // The status goes to the table interface; an exception would undo the count.
+  const switchOff = async (code: string) => {
+    const [row] = await phone(
+      `select disable_totp($1) as answer, current_setting('response.status', true) as status`,
+      [code],
+    );
+    return row;
+  };
+  for (const remaining of [4, 3, 2]) {
+    expect(await switchOff('x')).toMatchObject({ answer: { remaining }, status: '400' });
+  }
+  expect(await verify('x')).toEqual({ valid: false, locked: false, remaining: 1 });
+  expect(await verify('x')).toEqual({ valid: false, locked: true, remaining: 0 });
+  const code = await codeIn(0);
+  expect(await verify(code)).toEqual({ valid: false, locked: true, remaining: 0 });
+
+  await database.sql('update app_user_totp set locked_until = now() where user_id = $1', [user]);
+  expect(await switchOff(code)).toMatchObject({ answer: null });
+  expect(await phone('select user_id from app_user_totp')).toEqual([]);
+});
