@@ -1,5 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 import type { ComponentType } from 'react';
+import { ToastHost } from '@/shell/ToastHost';
 
 export type Overlay = ComponentType<{ session: Session | null }>;
 
@@ -10,4 +11,4 @@ export const alwaysThere: Overlay[] = [];
 export const abovePages: Overlay[] = [];
 
 /** Beside the pages: prompts, toasts, the island, the global search. */
-export const besidePages: Overlay[] = [];
+export const besidePages: Overlay[] = [ToastHost];

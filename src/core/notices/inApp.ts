@@ -1,0 +1,37 @@
+export interface NotificationAction {
+  id?: string;
+  label?: string;
+  title?: string;
+  icon?: string;
+  url?: string;
+}
+
+export interface InAppNotificationDetail {
+  title?: string;
+  body?: string;
+  /** A path inside the application or a full address. */
+  url?: string | null;
+  icon?: string;
+  category?: string;
+  type?: string;
+  actions?: NotificationAction[];
+  /** The account the notice belongs to, when it may be another one than the signed-in user's. */
+  accountEmail?: string | null;
+  targetUserId?: string | null;
+}
+
+/** Shows a notice at the top of the screen and enters it in the history. */
+export function showInAppNotification(detail: InAppNotificationDetail) {
+  window.dispatchEvent(new CustomEvent('in-app-notification', { detail }));
+}
+
+export interface PushActionDetail {
+  url?: string | null;
+  accountEmail?: string | null;
+  targetUserId?: string | null;
+}
+
+/** Follows a notice to its page, through another account where it belongs to one. */
+export function openNotification(detail: PushActionDetail) {
+  window.dispatchEvent(new CustomEvent('push-action', { detail }));
+}

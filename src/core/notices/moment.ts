@@ -1,0 +1,7 @@
+let last = 0;
+
+/** The time in milliseconds, never the same twice: notices of one instant must not replace each other. */
+export function uniqueMoment(): number {
+  last = Math.max(Date.now(), last + 1);
+  return last;
+}

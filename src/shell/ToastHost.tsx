@@ -1,0 +1,73 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { ToastDetail } from '@/core/notices';
+import { Icon } from '@/ui/Icon';
+import './notices.css';
+
+const DURATION_MS = 3000;
+
+interface Toast extends ToastDetail {
+  /** A new one each time, so that the same words said again move in again. */
+  number: number;
+}
+
+function useToast() {
+  const [toast, setToast] = useState<Toast>();
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  const dismiss = useCallback(() => {
+    clearTimeout(timer.current);
+    setToast(undefined);
+  }, []);
+
+  useEffect(() => {
+    let number = 0;
+    const show = (event: Event) => {
+      const { detail } = event as CustomEvent<ToastDetail>;
+      number += 1;
+      clearTimeout(timer.current);
+      setToast({ ...detail, number });
+      timer.current = setTimeout(() => setToast(undefined), detail.duration || DURATION_MS);
+    };
+    window.addEventListener('show-toast', show);
+    return () => {
+      window.removeEventListener('show-toast', show);
+      clearTimeout(timer.current);
+    };
+  }, []);
+
+  return { toast, dismiss };
+}
+
+/** The one line that says what has just happened. A new one takes the place of the former. */
+export function ToastHost() {
+  const { toast, dismiss } = useToast();
+
+  const act = () => {
+    dismiss();
+    if (typeof toast?.action?.onClick === 'function') toast.action.onClick();
+  };
+
+  return (
+    <div className="toast-place" role="status">
+      {toast && (
+        <div key={toast.number} className="toast">
+          <span
+            className={`flex size-9 shrink-0 items-center justify-center rounded-xl ${toast.colorClass || 'bg-primary/15 text-primary'}`}
+          >
+            <Icon name={toast.icon || 'check_circle'} size={20} />
+          </span>
+          <span className="min-w-0 flex-1 py-1 text-sm font-medium">{toast.message}</span>
+          {toast.action && (
+            <button
+              type="button"
+              className="-my-1 min-h-11 shrink-0 rounded-full px-3 text-sm font-bold text-primary uppercase hover:bg-primary/10"
+              onClick={act}
+            >
+              {toast.action.label}
+            </button>
+          )}
+        </div>
+      )}
+    </div>
+  );
+}
