@@ -1,23 +1,4 @@
--- Accounts, their roles and preferences, and what the service tells everybody.
-
--- A setting may be stored as a JSON value or as the text of one; an unreadable one counts as absent.
-create function private.read_setting(setting text) returns jsonb
-language plpgsql stable security definer set search_path = '' as $$
-declare
-  stored jsonb := (select value from public.app_system_settings where key = setting);
-begin
-  return case when jsonb_typeof(stored) = 'string' then (stored #>> '{}')::jsonb else stored end;
-exception when invalid_text_representation then
-  return null;
-end $$;
-
-create function private.legal_version() returns integer
-language sql stable set search_path = '' as $$
-  select coalesce(
-    nullif(substring(private.read_setting('legal_docs') ->> 'version' from '^\d{1,9}'), '')::integer,
-    1
-  )
-$$;
+-- Accounts, their names, roles and preferences.
 
 create function private.add_account() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -108,6 +89,8 @@ create policy "own account, staff all" on public.app_users for select to authent
 create policy "change own account, staff all" on public.app_users for update to authenticated
   using ((id = (select auth.uid()) and (select private.is_active())) or (select private.is_staff()));
 
+select private.publish_changes('public.app_users');
+
 -- What users may know of each other. Runs with its owner's rights on purpose: the table's own
 -- policies keep e-mail addresses and suspensions from other users.
 create view public.app_user_cards with (security_barrier = true) as
@@ -162,123 +145,6 @@ create table public.app_user_fcm_tokens (
   primary key (user_id, token)
 );
 select private.protect_own_rows('public.app_user_fcm_tokens');
-
--- Read by visitors too, so no secret may stand here.
-create table public.app_system_settings (
-  key text primary key,
-  value jsonb,
-  updated_at timestamptz not null default now()
-);
-select private.protect('public.app_system_settings', suspended_too => true);
-grant select on public.app_system_settings to anon, authenticated;
-grant insert, update on public.app_system_settings to authenticated;
-create policy "read" on public.app_system_settings for select to anon, authenticated using (true);
-create policy "add" on public.app_system_settings for insert to authenticated
-  with check ((select private.has_role('admin', 'owner')));
-create policy "change" on public.app_system_settings for update to authenticated
-  using ((select private.has_role('admin', 'owner')));
-
-create table public.app_modules (
-  id text primary key,
-  name text not null,
-  is_active boolean not null default true
-);
--- Each is switched on when its pages are there.
-insert into public.app_modules (id, name, is_active) values
-  ('finance', 'Finanzas', false),
-  ('projects', 'Proyectos', false),
-  ('calendar', 'Calendario', false),
-  ('fitness', 'Fitness', false),
-  ('recipes', 'Recetas', false),
-  ('academic', 'Académico', false),
-  ('selfcare', 'Cuidado Personal', false);
-select private.protect('public.app_modules', suspended_too => true);
-grant select on public.app_modules to anon, authenticated;
-grant update (is_active) on public.app_modules to authenticated;
-create policy "read" on public.app_modules for select to anon, authenticated using (true);
-create policy "switch" on public.app_modules for update to authenticated
-  using ((select private.has_role('admin', 'owner')));
-
-create table public.app_announcements (
-  id uuid primary key default gen_random_uuid(),
-  title text not null,
-  message text not null,
-  translations jsonb,
-  type text not null default 'info',
-  display_type text not null default 'banner',
-  is_active boolean not null default true,
-  starts_at timestamptz,
-  ends_at timestamptz,
-  last_sent_at timestamptz,
-  target_url text,
-  target_button_text text,
-  link text,
-  created_by uuid default auth.uid() references public.app_users on delete set null,
-  created_at timestamptz not null default now()
-);
-create index on public.app_announcements (created_at desc);
-create index on public.app_announcements (created_by);
-select private.protect('public.app_announcements', suspended_too => true);
-grant select on public.app_announcements to anon, authenticated;
-grant insert, update, delete on public.app_announcements to authenticated;
--- Inactive ones too: change feeds follow this policy, and a banner leaves the screen only when its
--- reader hears of the change.
-create policy "read" on public.app_announcements for select to anon, authenticated using (true);
-create policy "add" on public.app_announcements for insert to authenticated
-  with check ((select private.has_role('admin', 'owner')));
-create policy "change" on public.app_announcements for update to authenticated
-  using ((select private.has_role('admin', 'owner')));
-create policy "remove" on public.app_announcements for delete to authenticated
-  using ((select private.has_role('admin', 'owner')));
-
-select private.publish_changes(
-  'public.app_users', 'public.app_system_settings', 'public.app_modules', 'public.app_announcements'
-);
-
-create table public.app_audit_logs (
-  id uuid primary key default gen_random_uuid(),
-  user_id uuid default auth.uid() references public.app_users on delete set null,
-  action text not null,
-  target_id text,
-  details jsonb,
-  created_at timestamptz not null default now()
-);
-create index on public.app_audit_logs (created_at desc);
-create index on public.app_audit_logs (action);
-create index on public.app_audit_logs (user_id);
-select private.protect('public.app_audit_logs', suspended_too => true);
-grant select on public.app_audit_logs to authenticated;
-grant insert (action, details, user_id) on public.app_audit_logs to anon, authenticated;
-create policy "read" on public.app_audit_logs for select to authenticated
-  using ((select private.has_role('admin', 'owner')));
-create policy "count downloads" on public.app_audit_logs for insert to anon, authenticated
-  with check (
-    action = 'download_click'
-    and (user_id is null or user_id = (select auth.uid()))
-    and details ->> 'platform' in ('android', 'windows', 'mac', 'linux')
-    and details - '{platform,timestamp}'::text[] = '{}'
-    and length(details::text) < 200
-  );
-
-create function public.log_audit_action(
-  p_action text, p_target_id text default null, p_details jsonb default null
-) returns void
-language plpgsql security definer set search_path = '' as $$
-begin
-  if not private.is_staff() and (
-    p_action is null
-    or p_action not in (
-      'user_login', 'user_login_2fa', 'password_reset_completed', 'avatar_updated',
-      'user_profile_updated'
-    )
-    or length(p_target_id) > 100
-    or length(p_details::text) > 1000
-  ) then
-    raise exception 'Only staff may record this.' using errcode = '42501';
-  end if;
-  insert into public.app_audit_logs (user_id, action, target_id, details)
-  values ((select auth.uid()), p_action, p_target_id, p_details);
-end $$;
 
 -- How often somebody did something lately.
 create table private.request_counts (
@@ -336,11 +202,8 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 revoke execute on function
-  public.log_audit_action(text, text, jsonb),
-  public.get_email_by_username(text),
-  public.check_username_availability(text)
-from public, anon, authenticated;
-grant execute on function public.log_audit_action(text, text, jsonb) to authenticated;
+  public.get_email_by_username(text), public.check_username_availability(text)
+from public;
 grant execute on function
   public.get_email_by_username(text), public.check_username_availability(text)
 to anon, authenticated;
