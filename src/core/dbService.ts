@@ -73,7 +73,8 @@ export const dbService = {
   ): Promise<RowOf<Table>[] | null> {
     const userId = await this.getUserId();
     if (!userId) return null;
-    const owned = [rows].flat().map((row) => ({ ...row, user_id: userId }));
+    const list: NewRow<Table>[] = Array.isArray(rows) ? rows : [rows];
+    const owned = list.map((row) => ({ ...row, user_id: userId }));
     return logged(`Error inserting into ${table}`, must(open(table).insert(owned).select()));
   },
 

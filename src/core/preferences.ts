@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { db } from './database';
+import type { Json } from './database.types';
 import { readLocal, readLocalJson, removeLocal, writeLocal } from './localValues';
 import {
   devicePreferences,
@@ -63,7 +64,7 @@ async function send(userId: string, changes: Changes) {
   const sent = { ...readUnsaved(userId), ...changes };
   const { data } = await db
     .from('app_user_preferences')
-    .update({ preferences })
+    .update({ preferences: preferences as Json })
     .eq('user_id', userId)
     .select('id');
   // A write that was only queued on this device answers without the row's id.
@@ -107,7 +108,7 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
 
     const first = firstDocument(get().preferences, await readActiveModules());
     if (get().userId !== userId) return undefined;
-    await db.from('app_user_preferences').insert({ user_id: userId, preferences: first });
+    await db.from('app_user_preferences').insert({ user_id: userId, preferences: first as Json });
     return { ...devicePreferences(), ...first, ...changes };
   }
 

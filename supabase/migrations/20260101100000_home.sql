@@ -11,6 +11,13 @@ create policy "avatars: own folder" on storage.objects for all to authenticated
   using (bucket_id = 'avatars' and (storage.foldername(name))[1] = (select auth.uid())::text)
   with check (bucket_id = 'avatars' and (storage.foldername(name))[1] = (select auth.uid())::text);
 
+-- In every bucket. Suspended accounts still read and remove their own files; a deleted one, whose
+-- token outlives it for a while, must leave nothing behind.
+create policy "files: only active accounts add" on storage.objects as restrictive
+  for insert to authenticated with check ((select private.is_active()));
+create policy "files: only active accounts replace" on storage.objects as restrictive
+  for update to authenticated using ((select private.is_active()));
+
 create function public.list_my_sessions() returns table (
   id text,
   user_agent text,

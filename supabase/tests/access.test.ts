@@ -3,16 +3,15 @@ import type { Sql } from '../../services/types';
 import { findRows, insertRow, type Row, readTables, rowMaker, type Table } from './catalogue';
 import { openTestDatabase } from './database';
 
-/** Values for columns whose rules the catalogue doesn't tell in a readable form. */
-const hints: Row = {};
-
-/** Tables whose rows others may see on purpose. */
-const readByOthers: string[] = [];
+/** Views that read past the rules of their tables, on purpose. */
+const openViews = [
+  'app_user_cards', // names and pictures, by which users find each other
+];
 
 const database = await openTestDatabase();
 afterAll(() => database.close());
 const tables = await readTables(database.sql);
-const makeRow = rowMaker(database.sql, tables, hints);
+const makeRow = rowMaker(database.sql, tables);
 
 /** Runs what the caller should have no right to; any other failure would hide a missing rule. */
 async function attempt(work: Promise<unknown>): Promise<void> {
@@ -67,6 +66,15 @@ test('every table has row-level security', () => {
   expect(tables.filter(({ secured }) => !secured).map(({ name }) => name)).toEqual([]);
 });
 
+test("every view keeps to its reader's rights", async () => {
+  const views = await database.sql<{ name: string }>(
+    `select relname as name from pg_class
+     where relnamespace = 'public'::regnamespace and relkind in ('v', 'm')
+       and not coalesce(reloptions, '{}') @> '{security_invoker=true}' order by relname`,
+  );
+  expect(views.map(({ name }) => name)).toEqual(openViews);
+});
+
 describe('a row of one user is out of reach for others', () => {
   test.each(tables.filter(({ owned }) => owned))('$name', async (table) => {
     for (const [name, sql] of [
@@ -82,9 +90,7 @@ describe('a row of one user is out of reach for others', () => {
 
       const seen = await countVisible(sql, table);
       await removeRow(table, row);
-      if (!readByOthers.includes(table.name)) {
-        expect(seen, `${name} read the row`).toBe(await countVisible(sql, table));
-      }
+      expect(seen, `${name} read the row`).toBe(await countVisible(sql, table));
 
       const allowed = table.columns.filter(({ insertable }) => insertable);
       const copy = Object.fromEntries(allowed.map(({ name }) => [name, row[name]]));

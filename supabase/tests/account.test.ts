@@ -77,3 +77,15 @@ test.each(['avatars', 'academic_resources'])('%s: files stay in the own folder',
   expect(await database.as(eva)('select name from storage.objects')).toEqual([]);
   expect(await database.as(ana)('select name from storage.objects')).toHaveLength(1);
 });
+
+test('a suspended account adds no files, but removes its own', async () => {
+  const ana = await database.newUser();
+  const add = 'insert into storage.objects (bucket_id, name) values ($1, $2)';
+  await database.as(ana)(add, ['avatars', `${ana}/a.png`]);
+  await database.sql('update public.app_users set is_suspended = true where id = $1', [ana]);
+  await expect(database.as(ana)(add, ['avatars', `${ana}/b.png`])).rejects.toMatchObject({
+    code: '42501',
+  });
+  const removed = await database.as(ana)('delete from storage.objects returning name');
+  expect(removed).toEqual([{ name: `${ana}/a.png` }]);
+});

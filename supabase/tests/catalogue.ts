@@ -119,9 +119,7 @@ const values: Record<string, () => unknown> = {
   bytea: () => '\\x00',
 };
 
-function makeValue(table: Table, column: Column, hints: Row): unknown {
-  const hint = hints[`${table.name}.${column.name}`];
-  if (hint !== undefined) return hint;
+function makeValue(table: Table, column: Column): unknown {
   // "mood = any (array['good', ...])": the first of the allowed texts.
   const check = table.checks.find((text) => new RegExp(`\\(\\(?${column.name} = `).test(text));
   const allowed = check?.match(/'([^']*)'::text/)?.[1];
@@ -154,7 +152,7 @@ export async function findRows(sql: Sql, table: Table, fields: Row): Promise<Row
  * Stores a row of the owner's in any table, with the parents that it needs. A second person that a
  * row has to name is the companion.
  */
-export function rowMaker(sql: Sql, tables: Table[], hints: Row = {}) {
+export function rowMaker(sql: Sql, tables: Table[]) {
   return async function make(table: Table, owner: string, companion: string): Promise<Row> {
     const row: Row = {};
     if (table.ownerColumn) row[table.ownerColumn] = owner;
@@ -174,10 +172,7 @@ export function rowMaker(sql: Sql, tables: Table[], hints: Row = {}) {
       }
     }
     for (const column of table.columns) {
-      const hinted = `${table.name}.${column.name}` in hints;
-      if (!(column.name in row) && (column.needed || hinted)) {
-        row[column.name] = makeValue(table, column, hints);
-      }
+      if (column.needed && !(column.name in row)) row[column.name] = makeValue(table, column);
     }
     await insertRow(sql, table, row);
     const [made] = await findRows(sql, table, row);
