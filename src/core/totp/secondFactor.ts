@@ -1,0 +1,97 @@
+import { isAuthSessionMissingError } from '@supabase/supabase-js';
+import { db } from '../database';
+import { readLocal, removeLocal, writeLocal } from '../localValues';
+import { isNetworkError, useOfflineStore } from '../offline';
+import { decryptForDevice, encryptForDevice } from '../offline/cipher';
+import { getCurrentUserId, NOBODY } from '../session';
+
+export interface ChallengeAnswer {
+  valid: boolean;
+  /** Too many failures: the account waits. */
+  locked: boolean;
+  /** Attempts left; 0 when the server gives no count. */
+  remaining: number;
+}
+
+const refused: ChallengeAnswer = { valid: false, locked: false, remaining: 0 };
+
+const trustKey = (userId: string) => `totp_trusted_${userId}`;
+
+/** Whether the signed-in user has a second factor; in doubt, yes. */
+export async function isTotpEnabled(): Promise<boolean> {
+  try {
+    const { data, error } = await db.auth.getUser();
+    if (error) return !isAuthSessionMissingError(error);
+    const row = await db
+      .from('app_user_totp')
+      .select('user_id')
+      .eq('user_id', data.user.id)
+      .maybeSingle();
+    return row.error !== null || row.data !== null;
+  } catch {
+    return true;
+  }
+}
+
+export async function isDeviceTrusted(): Promise<boolean> {
+  const kept = readLocal(trustKey(getCurrentUserId()));
+  if (!kept) return false;
+  try {
+    const token = await decryptForDevice(kept);
+    if (!token) return false;
+    const { data } = await db.rpc('is_device_trusted', { p_token: token });
+    return data === true;
+  } catch {
+    return false;
+  }
+}
+
+export const isSecondFactorNeeded = async () =>
+  (await isTotpEnabled()) && !(await isDeviceTrusted());
+
+/** How this device is called in the list of trusted ones. */
+export const deviceName = () => globalThis.navigator?.userAgent.slice(0, 60) || 'unknown';
+
+export async function trustCurrentDevice(name: string | null = null, days = 30): Promise<void> {
+  const userId = getCurrentUserId();
+  if (userId === NOBODY) return;
+  const { data: token, error } = await db.rpc('trust_device', {
+    ...(name && { p_device_name: name }),
+    p_expires_days: days,
+  });
+  if (error) throw error;
+  if (!token) return;
+  const kept = await encryptForDevice(token).catch(() => null);
+  if (kept) writeLocal(trustKey(userId), kept);
+}
+
+export async function revokeAllTrustedDevices(): Promise<void> {
+  const userId = getCurrentUserId();
+  if (userId === NOBODY) return;
+  await db.rpc('revoke_all_trusted_devices');
+  removeLocal(trustKey(userId));
+}
+
+export async function verifyTotpChallenge(code: string): Promise<ChallengeAnswer> {
+  const userId = getCurrentUserId();
+  if (userId === NOBODY) return refused;
+  const { data } = await db.rpc('verify_totp_challenge', {
+    p_user_id: userId,
+    p_code: code.replace(/\s/g, ''),
+  });
+  return { ...refused, ...(data as Partial<ChallengeAnswer> | null) };
+}
+
+/**
+ * `required`: a code must be asked for. `offline`: nobody could say; to be asked again once there
+ * is a connection.
+ */
+export type SecondFactorState = 'passed' | 'required' | 'offline';
+
+export async function checkSecondFactor(): Promise<SecondFactorState> {
+  if (!useOfflineStore.getState().online) return 'offline';
+  if (!(await isSecondFactorNeeded())) return 'passed';
+  const { data, error } = await db.rpc('totp_session_verified');
+  if (error) return isNetworkError(error) ? 'offline' : 'required';
+  return data ? 'passed' : 'required';
+}
