@@ -1,0 +1,63 @@
+import { createHash } from 'node:crypto';
+import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { PGlite, type PGliteOptions, types } from '@electric-sql/pglite';
+import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
+import { applyMigrations, readMigrations, readPlatform } from './migrations.ts';
+
+/** Texts go to PostgreSQL as they are, whatever the parameter's type: it reads them itself. */
+const serializers = Object.fromEntries(
+  Object.entries(types.serializers).map(([type, serialize]) => [
+    type,
+    (value: unknown) => (typeof value === 'string' ? value : serialize(value)),
+  ]),
+);
+
+export const openPostgres = (options: PGliteOptions): Promise<PGlite> =>
+  PGlite.create({
+    ...options,
+    extensions: { pgcrypto },
+    serializers,
+    // A day has no time zone: it stays the text that it is.
+    parsers: { [types.DATE]: (text: string) => text },
+  });
+
+const packages = fileURLToPath(new URL('../../node_modules/', import.meta.url));
+const cache = join(packages, '.cache/corvelle');
+
+/** Made by exactly these SQL files and this PostgreSQL. */
+async function snapshotFile(): Promise<string> {
+  const postgres = await readFile(join(packages, '@electric-sql/pglite/package.json'));
+  const hash = createHash('sha256').update(postgres);
+  for (const { path, text } of [readPlatform(), ...readMigrations()]) {
+    hash.update(`\0${path}\0${text}`);
+  }
+  return join(cache, `database-${hash.digest('hex').slice(0, 16)}.tar`);
+}
+
+/** Only saves time: a folder that can't be written is no reason to fail. */
+async function keepSnapshot(postgres: PGlite, file: string): Promise<void> {
+  const dump = await postgres.dumpDataDir('none');
+  const draft = `${file}.${process.pid}`;
+  try {
+    await mkdir(cache, { recursive: true });
+    const outdated = (await readdir(cache)).filter((name) => /^database-\w+\.tar$/.test(name));
+    await writeFile(draft, new Uint8Array(await dump.arrayBuffer()));
+    await rename(draft, file);
+    await Promise.all(outdated.map((name) => rm(join(cache, name), { force: true })));
+  } catch {
+    await rm(draft, { force: true });
+  }
+}
+
+/** A new database with all migrations, in memory or in an empty folder. */
+export async function openMigrated(dataDir?: string): Promise<PGlite> {
+  const file = await snapshotFile();
+  const snapshot = await readFile(file).catch(() => undefined);
+  if (snapshot) return openPostgres({ dataDir, loadDataDir: new Blob([snapshot]) });
+  const postgres = await openPostgres({ dataDir });
+  await applyMigrations(postgres);
+  await keepSnapshot(postgres, file);
+  return postgres;
+}
