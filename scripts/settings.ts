@@ -15,7 +15,7 @@ export function explain(error: unknown): never {
   const { code, message } = error as NodeJS.ErrnoException;
   if (code === 'EADDRINUSE') {
     console.error(`Port ${settings.port} is taken: choose another, as in PORT=4311 npm start.`);
-  } else if (code === 'EACCES') console.error(`Access was refused: ${message}`);
+  } else if (code === 'EBUSY') console.error(message);
   else console.error(error);
   process.exit(1);
 }

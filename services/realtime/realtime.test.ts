@@ -9,14 +9,8 @@ let eva: TestUser;
 beforeAll(async () => {
   services = await startTestServices();
   await services.database.asPlatform(async (sql) => {
-    await sql(`create table feed_notes (
-      id uuid primary key default gen_random_uuid(), user_id uuid, text text, hidden text)`);
-    await sql('alter table feed_notes enable row level security');
-    await sql('revoke all on feed_notes from anon, authenticated');
-    await sql(`grant select (id, user_id, text), insert, update, delete on feed_notes
-      to authenticated`);
-    await sql('create policy own on feed_notes using (user_id = auth.uid())');
-    await sql('alter publication supabase_realtime add table feed_notes');
+    await sql('revoke select on academic_semesters from authenticated');
+    await sql('grant select (id, user_id, name) on academic_semesters to authenticated');
   });
   [ana, eva] = await Promise.all([services.createUser('ana'), services.createUser('eva')]);
 });
@@ -39,10 +33,11 @@ interface Seen {
 async function listen(client: SupabaseClient, event: '*' | 'INSERT' = '*', filter?: string) {
   const seen: Seen[] = [];
   const channel = client
-    .channel(`notes ${Math.random()}`)
+
+    .channel(`semesters ${Math.random()}`)
     .on(
       'postgres_changes',
-      { event: event as '*', schema: 'public', table: 'feed_notes', filter },
+      { event: event as '*', schema: 'public', table: 'academic_semesters', filter },
       (change) => seen.push(change as unknown as Seen),
     );
   await joined(channel);
@@ -56,26 +51,33 @@ test('changes reach whoever may read the row, without hidden columns', async () 
     listen(services.createClient()),
     listen(ana.client, 'INSERT', `user_id=eq.${ana.id}`),
   ]);
-  const notes = ana.client.from('feed_notes');
   const id = crypto.randomUUID();
-  await notes.insert({ id, user_id: ana.id, text: 'one' });
-  await notes.update({ text: 'two' }).eq('id', id);
+  const write = (text: string, ...values: string[]) =>
+    services.database.asCaller({ role: 'authenticated', sub: ana.id }, (sql) =>
+      sql(text, [id, ...values]),
+    );
+  await write(
+    'insert into academic_semesters (id, user_id, name) values ($1, $2, $3)',
+    ana.id,
+    'I',
+  );
+  await vi.waitFor(() => expect(own).toHaveLength(1));
+  await write('update academic_semesters set name = $2 where id = $1', 'II');
   await vi.waitFor(() => expect(own).toHaveLength(2));
-  await notes.delete().eq('id', id);
+  await write('delete from academic_semesters where id = $1');
   await vi.waitFor(() => expect(own).toHaveLength(3));
 
-  const row = { id, user_id: ana.id };
   expect(own).toMatchObject([
-    { eventType: 'INSERT', new: { ...row, text: 'one' }, old: {} },
-    { eventType: 'UPDATE', new: { ...row, text: 'two' }, old: { id } },
+    { eventType: 'INSERT', new: { id, user_id: ana.id, name: 'I' }, old: {} },
+    { eventType: 'UPDATE', new: { id, user_id: ana.id, name: 'II' }, old: { id } },
     { eventType: 'DELETE', new: {}, old: { id } },
   ]);
-  expect(own[0]?.new).not.toHaveProperty('hidden');
+  expect(own[0]?.new).not.toHaveProperty('gpa');
   expect(inserts).toHaveLength(1);
-  // A deleted row's key tells nobody anything, and there is no row left to ask for rights.
+  // A deleted row leaves nothing to ask for rights: its bare key goes to all.
   await vi.waitFor(() => expect(foreign).toHaveLength(1));
   expect(foreign).toMatchObject([{ eventType: 'DELETE', old: { id } }]);
-  expect(visitor).toHaveLength(1);
+  await vi.waitFor(() => expect(visitor).toHaveLength(1));
 });
 
 test('presence tells who comes, stays and goes', async () => {
