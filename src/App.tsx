@@ -2,6 +2,7 @@ import type { Session } from '@supabase/supabase-js';
 import { Suspense } from 'react';
 import { BrowserRouter } from 'react-router';
 import { MaintenanceGate } from '@/shell/MaintenanceGate';
+import { TotpGate } from '@/shell/TotpGate';
 import { usePreferenceSync } from '@/shell/usePreferenceSync';
 import { useSession } from '@/shell/useSession';
 import { GatedPages } from './GatedPages';
@@ -28,7 +29,9 @@ export function App() {
       <MaintenanceGate userId={userId}>
         <Overlays all={abovePages} session={session} />
         <GatedPages userId={userId} sessionChecked={checked}>
-          <AppRoutes session={session} />
+          <TotpGate key={userId} session={session}>
+            <AppRoutes session={session} />
+          </TotpGate>
         </GatedPages>
         <Overlays all={besidePages} session={session} />
       </MaintenanceGate>

@@ -24,6 +24,12 @@ interface Page {
 
 const table: Page[] = [
   { path: '/dashboard', load: () => import('@/pages/home/Dashboard') },
+  {
+    path: '/login',
+    load: () => import('@/pages/auth/Login'),
+    texts: ['auth', 'landing'],
+    visitors: 'only',
+  },
   { path: '/error/:code', load: () => import('@/pages/ErrorPage'), visitors: 'welcome' },
   { path: '*', load: () => import('@/pages/ErrorPage'), visitors: 'welcome' },
 ];

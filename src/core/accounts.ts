@@ -13,6 +13,7 @@ import { deviceValueStore } from './offline/deviceValues';
 import { exclusively } from './offline/locks';
 import { SESSION_KEY } from './session';
 import { isSecondFactorNeeded } from './totp/secondFactor';
+import { within } from './within';
 
 /** An account that this device remembers. */
 export interface SavedAccount {
@@ -117,10 +118,8 @@ async function readProfile(userId: string) {
     .from('app_users')
     .select('full_name, avatar_url, email')
     .eq('id', userId)
-    .maybeSingle()
-    .then(({ data }) => data);
-  const waiting = new Promise<null>((resolve) => setTimeout(resolve, PROFILE_WAIT_MS, null));
-  return Promise.race([reading, waiting]).catch(() => null);
+    .maybeSingle();
+  return (await within(PROFILE_WAIT_MS, reading))?.data;
 }
 
 export const removeSavedAccount = (userId: string) =>
@@ -179,14 +178,18 @@ async function openSession(userId: string, accessToken: string, refreshToken: st
   return data.session;
 }
 
-/** Loads a page anew after a change of session, so that nothing of the former user stays in it. */
-export async function restartAt(path: string): Promise<void> {
+/**
+ * Loads a page anew after a change of session, so that nothing of the former user stays in it.
+ * Never settles: whoever waits for it stays busy until the page is gone.
+ */
+export async function restartAt(path: string): Promise<never> {
   await emptyCache();
   location.replace(path);
+  return new Promise(() => {});
 }
 
 /** Leaves the account on this device only: its saved tokens stay good for a later switch. */
-export async function hardSignOut(): Promise<void> {
+export async function hardSignOut(): Promise<never> {
   await db.auth.stopAutoRefresh().catch(() => {});
   for (const key of [SESSION_KEY, `${SESSION_KEY}-code-verifier`]) {
     removeLocal(key);
@@ -194,5 +197,5 @@ export async function hardSignOut(): Promise<void> {
       sessionStorage.removeItem(key);
     } catch {}
   }
-  await restartAt('/login');
+  return restartAt('/login');
 }

@@ -8,6 +8,7 @@ import { showToast } from '@/core/notices/toast';
 import { usePreferencesStore } from '@/core/preferences';
 import { getCurrentUserId, NOBODY, SESSION_KEY } from '@/core/session';
 import { loadTexts, storedLanguage, translate } from '@/core/texts';
+import { unlessHeld } from './sessionHold';
 
 declare global {
   /** Set just before a sign-out that the user asked for. */
@@ -86,8 +87,10 @@ export function useSession() {
 
     const { data } = db.auth.onAuthStateChange((event, next) => {
       if (event === 'INITIAL_SESSION' || event === 'TOKEN_REFRESHED') return;
-      setSession(next);
-      follow(event, next);
+      unlessHeld(() => {
+        setSession(next);
+        follow(event, next);
+      });
     });
     return () => {
       data.subscription.unsubscribe();

@@ -12,6 +12,8 @@ interface CodeInputProps {
   length?: number;
   error?: unknown;
   disabled?: boolean;
+  /** One character for each box. */
+  placeholder?: string;
   autoFocus?: boolean;
   /** Dots in place of the digits, for a PIN. */
   secret?: boolean;
@@ -27,6 +29,7 @@ export function CodeInput({
   length = 6,
   error,
   secret = false,
+  placeholder,
   ...rest
 }: CodeInputProps) {
   const [focused, setFocused] = useState(false);
@@ -50,11 +53,13 @@ export function CodeInput({
               className={`flex h-14 min-w-0 flex-1 items-center justify-center rounded-xl border bg-surface-container-low text-2xl font-semibold tabular-nums transition-colors ${error ? 'border-error' : 'border-outline'} ${focused && at === current ? 'outline-2 -outline-offset-1 outline-primary' : ''}`}
             >
               {secret && value[at] ? '•' : value[at]}
+              {!value && <span className="opacity-30">{placeholder?.[at]}</span>}
             </span>
           ))}
           <input
             {...rest}
             {...control}
+            placeholder={placeholder}
             type={secret ? 'password' : 'text'}
             aria-label={ariaLabel}
             inputMode="numeric"

@@ -1,4 +1,5 @@
 import { isAuthSessionMissingError } from '@supabase/supabase-js';
+import { must } from '../data';
 import { db } from '../database';
 import { readLocal, removeLocal, writeLocal } from '../localValues';
 import { isNetworkError, useOfflineStore } from '../offline';
@@ -82,16 +83,16 @@ export async function verifyTotpChallenge(code: string): Promise<ChallengeAnswer
   return { ...refused, ...(data as Partial<ChallengeAnswer> | null) };
 }
 
-/**
- * `required`: a code must be asked for. `offline`: nobody could say; to be asked again once there
- * is a connection.
- */
-export type SecondFactorState = 'passed' | 'required' | 'offline';
+/** `unclear`: the server was asked and didn't say. `offline`: it couldn't be asked. */
+export type SecondFactorState = 'passed' | 'required' | 'unclear' | 'offline';
 
+/** Whether the present session has passed its second factor, if it needs one. */
 export async function checkSecondFactor(): Promise<SecondFactorState> {
   if (!useOfflineStore.getState().online) return 'offline';
   if (!(await isSecondFactorNeeded())) return 'passed';
-  const { data, error } = await db.rpc('totp_session_verified');
-  if (error) return isNetworkError(error) ? 'offline' : 'required';
-  return data ? 'passed' : 'required';
+  try {
+    return (await must(db.rpc('totp_session_verified'))) ? 'passed' : 'required';
+  } catch (error) {
+    return isNetworkError(error) ? 'offline' : 'unclear';
+  }
 }

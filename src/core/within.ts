@@ -1,0 +1,8 @@
+/** The answer, or null when it fails or takes longer than somebody should wait for it. */
+export const within = <Answer>(ms: number, request: PromiseLike<Answer>): Promise<Answer | null> =>
+  Promise.race([
+    request,
+    new Promise<null>((resolve) => {
+      setTimeout(resolve, ms, null);
+    }),
+  ]).catch(() => null);

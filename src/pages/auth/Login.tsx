@@ -1,0 +1,161 @@
+import { useEffect, useState } from 'react';
+import { useNavigate, useSearchParams } from 'react-router';
+import {
+  getSavedAccounts,
+  removeSavedAccount,
+  restartAt,
+  type SavedAccount,
+  saveCurrentAccount,
+  switchToSavedAccount,
+} from '@/core/accounts';
+import { passBiometricLock } from '@/core/biometrics';
+import { readLocal } from '@/core/localValues';
+import { isNetworkError } from '@/core/offline';
+import { recordSignIn } from '@/core/signInLog';
+import { type TextKey, useTranslation } from '@/core/texts';
+import { rememberVerified } from '@/core/totp/verifiedSession';
+import { holdSession, releaseSession } from '@/shell/sessionHold';
+import { TotpChallenge } from '@/shell/TotpChallenge';
+import { useDraft } from '@/ui/useDraft';
+import { useRunOnce } from '@/ui/useRunOnce';
+import { AuthLayout, AuthLink } from './AuthLayout';
+import { LoginAccounts } from './LoginAccounts';
+import { LoginForm } from './LoginForm';
+import { type Credentials, signIn } from './signIn';
+
+type View = 'saved' | 'form' | 'totp';
+
+const startingCredentials = (invited: string | null): Credentials => {
+  const remembered = readLocal('rememberedEmail') ?? '';
+  return { identifier: invited || remembered, password: '', remember: remembered !== '' };
+};
+
+export default function Login() {
+  const [accounts, setAccounts] = useState<SavedAccount[]>();
+  useEffect(() => {
+    void getSavedAccounts().then(setAccounts);
+    return releaseSession;
+  }, []);
+  // The list is there within a frame; a first guess would only flicker.
+  return accounts ? <LoginPage saved={accounts} /> : null;
+}
+
+function LoginPage({ saved }: { saved: SavedAccount[] }) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const [query] = useSearchParams();
+  const [accounts, setAccounts] = useState(saved);
+  const [view, setView] = useState<View>(saved.length > 0 ? 'saved' : 'form');
+  const [credentials, set] = useDraft(() => startingCredentials(query.get('email')));
+  const [focus, setFocus] = useState<'identifier' | 'password'>();
+  const [refusal, setRefusal] = useState<TextKey>();
+  const [openingId, setOpeningId] = useState<string>();
+  const { run, isRunning } = useRunOnce(() => setRefusal('auth.login.defaultError'));
+
+  const show = (next: View, text?: TextKey) => {
+    setFocus(next === 'form' && credentials.identifier ? 'password' : 'identifier');
+    setRefusal(text);
+    setView(next);
+  };
+
+  const enter = () => {
+    rememberVerified();
+    return restartAt('/dashboard');
+  };
+
+  const submit = async () => {
+    setRefusal(undefined);
+    holdSession();
+    const result = await signIn(credentials);
+    if (result.step === 'refused') setRefusal(result.text);
+    else if (result.step === 'unconfirmed') {
+      await navigate('/verify-email', { state: { email: result.email } });
+    } else if (result.step === 'code') show('totp');
+    else {
+      await recordSignIn('user_login');
+      await enter();
+    }
+  };
+
+  const askPassword = ({ email }: SavedAccount, text?: TextKey) => {
+    set({ identifier: email, password: '', remember: true });
+    show('form', text);
+    setFocus('password');
+  };
+
+  const open = async (account: SavedAccount) => {
+    if (account.signedOut) return askPassword(account);
+    if (!(await passBiometricLock())) return undefined;
+    setRefusal(undefined);
+    setOpeningId(account.userId);
+    holdSession();
+    await saveCurrentAccount();
+    const result = await switchToSavedAccount(account);
+    if (result.ok && !result.requiresTotp) return enter();
+    setOpeningId(undefined);
+    setAccounts(await getSavedAccounts());
+    if (result.ok) return show('totp');
+    return isNetworkError(result.error)
+      ? setRefusal('auth.login.networkError')
+      : askPassword(account, 'auth.login.savedAccountsSwitchError');
+  };
+
+  const remove = async ({ userId }: SavedAccount) => {
+    await removeSavedAccount(userId);
+    const left = accounts.filter((account) => account.userId !== userId);
+    setAccounts(left);
+    if (left.length === 0) show('form');
+  };
+
+  const views = {
+    saved: () => (
+      <LoginAccounts
+        accounts={accounts}
+        openingId={openingId}
+        refusal={refusal && t(refusal)}
+        onOpen={(account) => void run(() => open(account))}
+        onRemove={(account) => void run(() => remove(account))}
+        onAdd={() => show('form')}
+      />
+    ),
+    form: () => (
+      <LoginForm
+        credentials={credentials}
+        onChange={set}
+        onSubmit={() => void run(submit)}
+        isBusy={isRunning}
+        refusal={refusal && t(refusal)}
+        focus={focus}
+        onBackToAccounts={accounts.length > 0 ? () => show('saved') : undefined}
+      />
+    ),
+    totp: () => (
+      <TotpChallenge heading="h2" keepsWrongCode onPassed={() => saveCurrentAccount().then(enter)}>
+        <button
+          type="button"
+          onClick={() => show('form')}
+          className="mt-2 min-h-11 w-full rounded-full text-sm font-semibold text-primary transition-colors hover:bg-primary/10"
+        >
+          {t('auth.login.backToLogin')}
+        </button>
+      </TotpChallenge>
+    ),
+  };
+
+  return (
+    <AuthLayout
+      title={t('auth.login.title')}
+      back={{ to: '/', label: t('landing.backToHome') }}
+      hasThemeSwitch
+      below={
+        <>
+          {t('auth.login.noAccount')} <AuthLink to="/signup">{t('auth.login.signUp')}</AuthLink>
+        </>
+      }
+    >
+      <div key={view} className={focus && 'animate-fade-in'}>
+        {views[view]()}
+      </div>
+    </AuthLayout>
+  );
+}

@@ -1,0 +1,108 @@
+import { type FocusEvent, type FormEvent, useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { Checkbox } from '@/ui/Checkbox';
+import { Icon } from '@/ui/Icon';
+import { PasswordInput } from '@/ui/PasswordInput';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { TextInput } from '@/ui/TextInput';
+import { AuthLink } from './AuthLayout';
+import { AuthMessage } from './AuthMessage';
+import { type Credentials, identifierFault } from './signIn';
+
+interface LoginFormProps {
+  credentials: Credentials;
+  onChange: (changes: Partial<Credentials>) => void;
+  onSubmit: () => void;
+  isBusy: boolean;
+  /** Why the last attempt failed. */
+  refusal?: string;
+  /** The field where typing goes on after a step inside the page. */
+  focus?: 'identifier' | 'password';
+  onBackToAccounts?: () => void;
+}
+
+/** A message that appears while a button or link is being pressed would move it away. */
+const isPressing = ({ relatedTarget }: FocusEvent) =>
+  relatedTarget instanceof Element && relatedTarget.closest('a, button') !== null;
+
+export function LoginForm({
+  credentials: { identifier, password, remember },
+  onChange,
+  onSubmit,
+  isBusy,
+  refusal,
+  focus,
+  onBackToAccounts,
+}: LoginFormProps) {
+  const { t } = useTranslation();
+  const [checked, setChecked] = useState({ identifier: false, password: false });
+  const fault = checked.identifier ? identifierFault(identifier) : undefined;
+  const check = (field: keyof typeof checked) => (event: FocusEvent) => {
+    if (!isPressing(event)) setChecked((now) => ({ ...now, [field]: true }));
+  };
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    const isIdentified = identifierFault(identifier) === undefined;
+    setChecked({ identifier: true, password: isIdentified });
+    if (isIdentified && password && !isBusy) onSubmit();
+  };
+
+  return (
+    <form onSubmit={submit} noValidate className="space-y-4">
+      {refusal && <AuthMessage>{refusal}</AuthMessage>}
+      <TextInput
+        label={t('auth.login.identifierLabel')}
+        placeholder={t('auth.login.identifierPlaceholder')}
+        name="username"
+        autoComplete="username"
+        autoCapitalize="none"
+        autoCorrect="off"
+        spellCheck={false}
+        enterKeyHint="next"
+        autoFocus={focus === 'identifier'}
+        value={identifier}
+        onChange={(event) => onChange({ identifier: event.target.value })}
+        onBlur={check('identifier')}
+        error={fault && t(fault)}
+      />
+      <PasswordInput
+        label={t('auth.login.passwordLabel')}
+        placeholder={t('auth.passwordPlaceholder')}
+        name="password"
+        autoComplete="current-password"
+        enterKeyHint="go"
+        autoFocus={focus === 'password'}
+        value={password}
+        onChange={(event) => onChange({ password: event.target.value })}
+        onBlur={check('password')}
+        error={checked.password && !password && t('auth.login.passwordRequired')}
+      />
+      <div className="flex flex-wrap items-center justify-between gap-x-4 text-sm">
+        <Checkbox checked={remember} onChange={(next) => onChange({ remember: next })}>
+          {t('auth.login.rememberMe')}
+        </Checkbox>
+        <AuthLink to="/forgot-password">{t('auth.login.forgotPassword')}</AuthLink>
+      </div>
+      <PrimaryButton
+        type="submit"
+        icon="arrow_forward"
+        loading={isBusy}
+        loadingText={t('auth.login.loadingButton')}
+      >
+        {t('auth.login.loginButton')}
+      </PrimaryButton>
+      {onBackToAccounts && (
+        <button
+          type="button"
+          onClick={onBackToAccounts}
+          disabled={isBusy}
+          className="flex min-h-11 w-full items-center justify-center gap-2 rounded-full text-sm font-semibold text-primary transition-colors hover:bg-primary/10"
+        >
+          <Icon name="group" size={20} />
+          {t('auth.login.backToAccounts')}
+        </button>
+      )}
+    </form>
+  );
+}

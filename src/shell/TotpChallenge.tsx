@@ -1,0 +1,96 @@
+import { type FormEvent, type ReactNode, useState } from 'react';
+import { recordSignIn } from '@/core/signInLog';
+import { useTranslation } from '@/core/texts';
+import {
+  type ChallengeAnswer,
+  deviceName,
+  trustCurrentDevice,
+  verifyTotpChallenge,
+} from '@/core/totp/secondFactor';
+import { Checkbox } from '@/ui/Checkbox';
+import { CodeInput } from '@/ui/CodeInput';
+import { Icon } from '@/ui/Icon';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { useRunOnce } from '@/ui/useRunOnce';
+
+const LENGTH = 6;
+
+interface TotpChallengeProps {
+  /** The page's own title when it stands alone. */
+  heading: 'h1' | 'h2';
+  keepsWrongCode?: boolean;
+  /** The button stays busy until this has settled. */
+  onPassed: () => unknown;
+  /** Below the button. */
+  children?: ReactNode;
+}
+
+/** Asks for the code of the second factor. */
+export function TotpChallenge({
+  heading: Heading,
+  keepsWrongCode = false,
+  onPassed,
+  children,
+}: TotpChallengeProps) {
+  const { t } = useTranslation();
+  const [code, setCode] = useState('');
+  const [remember, setRemember] = useState(false);
+  const [error, setError] = useState('');
+  const { run, isRunning } = useRunOnce();
+
+  const explain = ({ locked, remaining }: ChallengeAnswer) => {
+    if (locked) return t('auth.login.totpLocked');
+    if (remaining <= 0) return t('auth.login.invalidTotpCode');
+    return t('auth.login.totpAttemptsLeft').replace('{remaining}', String(remaining));
+  };
+
+  const check = async () => {
+    setError('');
+    const answer = await verifyTotpChallenge(code);
+    if (answer.valid) {
+      await Promise.all([
+        recordSignIn('user_login_2fa'),
+        remember && trustCurrentDevice(deviceName()).catch(() => {}),
+      ]);
+      await onPassed();
+      return;
+    }
+    setError(explain(answer));
+    if (!answer.locked && !keepsWrongCode) setCode('');
+  };
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (code.length === LENGTH) void run(check);
+  };
+
+  return (
+    <form onSubmit={submit} className="w-full text-center">
+      <span className="mx-auto mb-4 flex size-16 items-center justify-center rounded-full bg-primary/10 text-primary">
+        <Icon name="shield" size={32} />
+      </span>
+      <Heading className="mb-2 text-xl font-bold">{t('auth.login.twoFactorTitle')}</Heading>
+      <p className="mb-6 text-on-surface-variant">{t('auth.login.twoFactorHint')}</p>
+      <CodeInput
+        ariaLabel={t('auth.login.twoFactorHint')}
+        placeholder="000000"
+        value={code}
+        onChange={setCode}
+        error={error}
+        autoFocus
+      />
+      <Checkbox checked={remember} onChange={setRemember} className="my-4 justify-center">
+        {t('auth.login.rememberDevice')}
+      </Checkbox>
+      <PrimaryButton
+        type="submit"
+        icon="verified_user"
+        loading={isRunning}
+        disabled={code.length !== LENGTH}
+      >
+        {t('auth.login.verifyCode')}
+      </PrimaryButton>
+      {children}
+    </form>
+  );
+}
