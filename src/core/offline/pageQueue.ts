@@ -15,7 +15,8 @@ export interface IssuedWrite {
 export class PageQueue {
   operations: OfflineOperation[] = [];
   #userId: string | undefined;
-  #turns = new Map<string, number>();
+  readonly #arriving = new Set<WriteRecord>();
+  readonly #turns = new Map<string, number>();
   readonly #store: OfflineStore;
   readonly #channel = openChannel();
 
@@ -43,11 +44,19 @@ export class PageQueue {
     }
   }
 
+  /** Counts a write as queued while it is being stored, until the given function is called. */
+  expect(record: WriteRecord): () => void {
+    const arriving = { ...record };
+    this.#arriving.add(arriving);
+    return () => this.#arriving.delete(arriving);
+  }
+
   /** A write that builds on queued ones must not overtake them. */
   concerns({ table, payload, filters }: WriteRecord): boolean {
-    if (this.operations.length === 0) return false;
+    const queued = [...this.operations, ...this.#arriving];
+    if (queued.length === 0) return false;
     const words = JSON.stringify([payload, filters]);
-    return this.operations.some(
+    return queued.some(
       (operation) =>
         operation.table === table || namedRowIds(operation).some((id) => words.includes(`"${id}"`)),
     );

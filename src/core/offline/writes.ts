@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId, NOBODY } from '../session';
 import { hasNoAnswer, isNetworkError } from './failures';
-import { namesRows, type WriteRecord } from './operation';
+import { namesRows, type Row, rowsOf, type WriteRecord } from './operation';
 import { applyOptimistic, buildOptimisticData } from './optimistic';
 import type { IssuedWrite, PageQueue } from './pageQueue';
 import { isPlatformOnline, type OfflineStore } from './store';
@@ -13,13 +13,19 @@ export interface Answer {
   status: number;
 }
 
+interface SentWrite extends IssuedWrite {
+  answer: Promise<Answer>;
+}
+
 /** Sends writes while there is a connection, and keeps them on the device while there is none. */
 export class Writes {
   readonly #store: OfflineStore;
   readonly #queue: PageQueue;
   readonly #cache: () => QueryClient | undefined;
   readonly #queued: () => void;
-  readonly #underway = new Set<Promise<unknown>>();
+  /** Since the last moment at which no request was on its way. */
+  #sent: SentWrite[] = [];
+  #underway = 0;
   #turn = 0;
 
   constructor(
@@ -36,7 +42,7 @@ export class Writes {
 
   /** Resolves once no request of before is still on its way to the server. */
   async settled(): Promise<void> {
-    await Promise.allSettled(this.#underway);
+    await Promise.allSettled(this.#sent.map(({ answer }) => answer));
   }
 
   async run(record: WriteRecord, request: PromiseLike<Answer>): Promise<Answer> {
@@ -49,30 +55,55 @@ export class Writes {
     const isOffline = !this.#store.getState().online || !isPlatformOnline();
     if (isOffline || this.#queue.concerns(record)) return this.#keep(write);
 
-    const sending = send(request);
-    this.#underway.add(sending);
+    const answer = await this.#send(write, request);
+    return hasNoAnswer(answer) ? this.#keepLate(write, answer) : answer;
+  }
+
+  async #send(write: IssuedWrite, request: PromiseLike<Answer>): Promise<Answer> {
+    const answer = send(request);
+    this.#underway++;
+    this.#sent.push({ ...write, answer });
     try {
-      const answer = await sending;
-      return hasNoAnswer(answer) ? await this.#keep(write, answer) : answer;
+      return await answer;
     } finally {
-      this.#underway.delete(sending);
+      this.#underway--;
+      if (this.#underway === 0) this.#sent = [];
     }
   }
 
-  async #keep(write: IssuedWrite, failure?: Answer): Promise<Answer> {
+  /** What the user has changed again in the meantime must not come back with the lost write. */
+  async #keepLate(write: IssuedWrite, failure: Answer): Promise<Answer> {
+    const arrived = this.#queue.expect(write.record);
+    try {
+      const overtaking = this.#sent.filter(
+        (sent) => sent.turn > write.turn && haveSameTarget(sent.record, write.record),
+      );
+      let record = write.record;
+      for (const { record: later, answer } of overtaking) {
+        if (!(await answer).error) record = withoutFieldsOf(record, later);
+      }
+      const isOvertaken = record !== write.record && rowsOf(record).every(isEmpty);
+      return isOvertaken ? answerTo(write.record) : await this.#keep({ ...write, record }, failure);
+    } finally {
+      arrived();
+    }
+  }
+
+  async #keep(write: IssuedWrite, failure: Answer = notKept): Promise<Answer> {
+    const arrived = this.#queue.expect(write.record);
     try {
       await this.#queue.add(write);
     } catch (error) {
       console.error('No se pudo guardar la cola offline (storage lleno?)', error);
-      return failure ?? notKept;
+      return failure;
+    } finally {
+      arrived();
     }
     applyOptimistic(this.#cache(), write.record);
     this.#queued();
-    return { ...success, data: optimisticAnswer(write.record) } as Answer;
+    return answerTo(write.record);
   }
 }
-
-const success = { success: true, error: null, count: null, status: 200, statusText: 'OK' };
 
 const notKept = {
   success: false,
@@ -89,10 +120,30 @@ const notKept = {
   statusText: 'Insufficient Storage',
 };
 
-function optimisticAnswer(record: WriteRecord): unknown {
+/** What the server would say, as far as the device can know it. */
+function answerTo(record: WriteRecord): Answer {
   const rows = buildOptimisticData(record);
-  return record.single || record.maybeSingle ? (rows?.[0] ?? null) : rows;
+  const data = record.single || record.maybeSingle ? (rows?.[0] ?? null) : rows;
+  const success = { success: true, error: null, count: null, status: 200, statusText: 'OK' };
+  return { ...success, data };
 }
+
+const haveSameTarget = (one: WriteRecord, other: WriteRecord) =>
+  one.table === other.table &&
+  one.method === 'update' &&
+  other.method === 'update' &&
+  JSON.stringify(one.filters) === JSON.stringify(other.filters);
+
+function withoutFieldsOf(record: WriteRecord, later: WriteRecord): WriteRecord {
+  const overwritten = rowsOf(later)[0] ?? {};
+  const fields = Object.entries(rowsOf(record)[0] ?? {});
+  return {
+    ...record,
+    payload: Object.fromEntries(fields.filter(([key]) => !(key in overwritten))),
+  };
+}
+
+const isEmpty = (row: Row) => Object.keys(row).length === 0;
 
 /** A chain with `throwOnError` raises its lost connection; here both look the same. */
 async function send(request: PromiseLike<Answer>): Promise<Answer> {

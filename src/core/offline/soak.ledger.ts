@@ -1,0 +1,65 @@
+import type { Row } from './operation';
+
+type Kind = 'insert' | 'update' | 'delete';
+
+export interface Entry {
+  row: string;
+  kind: Kind;
+  value: number;
+  page: unknown;
+  /** What the user was told; a write without an answer may or may not have arrived. */
+  told: 'nothing' | 'saved' | 'not saved';
+}
+
+/** All that the users of a history entered, and what they were told about it. */
+export class Ledger {
+  readonly owners = new Map<string, string>();
+  readonly #entries: Entry[] = [];
+
+  begin(entry: Omit<Entry, 'told'>): Entry {
+    const begun: Entry = { ...entry, told: 'nothing' };
+    this.#entries.push(begun);
+    return begun;
+  }
+
+  /** Rows that a person would see in this page and could change. */
+  editable(owner: string, page: unknown): string[] {
+    return [...this.owners.keys()].filter((row) => {
+      const entries = this.#of(row);
+      const isSettled = entries.every(
+        (entry) => entry.told !== 'nothing' || (entry.page === page && entry.kind === 'update'),
+      );
+      return this.owners.get(row) === owner && isSettled && !this.#outcomes(row).has(undefined);
+    });
+  }
+
+  /** Every difference between what was said and what the server holds. */
+  faults(rows: Row[]): string[] {
+    const known = new Set(this.owners.keys());
+    const strangers = rows.filter(({ id }) => !known.has(String(id)));
+    const wrong = [...known].flatMap((row) => {
+      const stored = rows.find(({ id }) => id === row);
+      const value = stored?.value as number | undefined;
+      const allowed = this.#outcomes(row);
+      if (stored && stored.user_id !== this.owners.get(row)) return [`${row} has another owner`];
+      if (allowed.has(value)) return [];
+      return [`${row} is ${value}, told ${[...allowed].join(' or ')}`];
+    });
+    return [...wrong, ...strangers.map(({ id }) => `${id} was entered by nobody`)];
+  }
+
+  #of = (row: string) => this.#entries.filter((entry) => entry.row === row);
+
+  #outcomes(row: string): Set<number | undefined> {
+    let outcomes = new Set<number | undefined>([undefined]);
+    for (const { kind, value, told } of this.#of(row)) {
+      if (told === 'not saved') continue;
+      const after = [...outcomes].map((present) => {
+        if (kind === 'delete') return undefined;
+        return kind === 'update' && present === undefined ? undefined : value;
+      });
+      outcomes = new Set(told === 'saved' ? after : [...outcomes, ...after]);
+    }
+    return outcomes;
+  }
+}

@@ -1,0 +1,69 @@
+import type { Row } from './operation';
+
+/** What happens to one request on its way. */
+export type Fault = 'none' | 'request lost' | 'answer lost' | 401 | 429 | 500;
+
+export const tick = () => new Promise<void>((resolve) => setImmediate(resolve));
+
+const json = (status: number, body: unknown) =>
+  new Response(JSON.stringify(body), { status, headers: { 'Content-Type': 'application/json' } });
+
+const tokenFor = (userId: string) => `token of ${userId}`;
+
+/** The hosted tables as far as the queue can tell: own rows only, unique ids, stamps on updates. */
+export class ModelServer {
+  readonly rows = new Map<string, Row>();
+  isReachable = true;
+  faults: Fault[] = [];
+  requests = 0;
+
+  static tokenFor = tokenFor;
+
+  fetch = async (input: RequestInfo | URL, init: RequestInit = {}): Promise<Response> => {
+    this.requests++;
+    const fault = this.faults.shift() ?? 'none';
+    await tick();
+    if (!this.isReachable || fault === 'request lost') throw new TypeError('Failed to fetch');
+    if (typeof fault === 'number') return json(fault, { message: 'Not now', code: '' });
+    const answer = this.#answer(new URL(String(input)), init);
+    await tick();
+    if (fault === 'answer lost') throw new TypeError('Failed to fetch');
+    return answer;
+  };
+
+  #answer(url: URL, { method = 'GET', headers, body }: RequestInit): Response {
+    const token = new Headers(headers).get('authorization')?.replace('Bearer ', '');
+    const owned = [...this.rows.values()].filter((row) => tokenFor(String(row.user_id)) === token);
+    const found = owned.filter((row) => matches(row, url.searchParams));
+    if (method === 'POST') return this.#insert([JSON.parse(String(body))].flat(), token);
+    if (method === 'DELETE') for (const row of found) this.rows.delete(String(row.id));
+    if (method === 'PATCH') {
+      const updated_at = new Date().toISOString();
+      for (const row of found) Object.assign(row, JSON.parse(String(body)), { updated_at });
+    }
+    return json(200, found);
+  }
+
+  #insert(rows: Row[], token: string | undefined): Response {
+    if (rows.some((row) => tokenFor(String(row.user_id)) !== token)) {
+      return json(403, { code: '42501', message: 'new row violates row-level security policy' });
+    }
+    if (rows.some((row) => this.rows.has(String(row.id)))) {
+      return json(409, { code: '23505', message: 'duplicate key value' });
+    }
+    for (const row of rows) {
+      this.rows.set(String(row.id), { created_at: new Date().toISOString(), ...row });
+    }
+    return json(201, rows);
+  }
+}
+
+function matches(row: Row, filters: URLSearchParams): boolean {
+  return [...filters].every(([column, condition]) => {
+    if (column === 'select' || column === 'columns') return true;
+    const value = String(row[column]);
+    return condition.startsWith('in.')
+      ? condition.slice(4, -1).split(',').includes(value)
+      : condition === `eq.${value}`;
+  });
+}

@@ -1,0 +1,171 @@
+import 'fake-indexeddb/auto';
+import fc from 'fast-check';
+import { afterEach, expect, test, vi } from 'vitest';
+import { Device } from './soak.device';
+import { Ledger } from './soak.ledger';
+import { type Fault, tick } from './soak.server';
+
+const TABLE = 'finance_transactions';
+const RUNS = Number(process.env.SOAK_RUNS ?? 60);
+
+interface Step {
+  does:
+    | 'insert'
+    | 'update'
+    | 'delete'
+    | 'reload'
+    | 'flush'
+    | 'wake worker'
+    | 'kill worker'
+    | 'connect'
+    | 'disconnect'
+    | 'switch account'
+    | 'fill storage'
+    | 'free storage';
+  page: number;
+  row: number;
+  /** Turns of the event loop before the next step; the user need not wait for an answer. */
+  pause: number;
+}
+
+const step: fc.Arbitrary<Step> = fc.record({
+  does: fc.oneof(
+    { weight: 6, arbitrary: fc.constantFrom('insert', 'update', 'update', 'delete' as const) },
+    { weight: 2, arbitrary: fc.constantFrom('connect', 'disconnect' as const) },
+    { weight: 3, arbitrary: fc.constantFrom('reload', 'flush', 'wake worker' as const) },
+    {
+      weight: 1,
+      arbitrary: fc.constantFrom(
+        'kill worker',
+        'switch account',
+        'fill storage',
+        'free storage' as const,
+      ),
+    },
+  ) as fc.Arbitrary<Step['does']>,
+  page: fc.nat(1),
+  row: fc.nat(5),
+  pause: fc.oneof(fc.nat(6), fc.constant(60)),
+});
+
+const fault: fc.Arbitrary<Fault> = fc.oneof(
+  { weight: 5, arbitrary: fc.constant<Fault>('none') },
+  {
+    weight: 3,
+    arbitrary: fc.constantFrom<Fault>('request lost', 'answer lost', 401, 429, 500),
+  },
+);
+
+async function turns(count: number) {
+  for (let turn = 0; turn < count; turn++) await tick();
+}
+
+let histories = 0;
+
+class History {
+  readonly device = new Device({ hasLocks: true });
+  readonly ledger = new Ledger();
+  readonly users = [`ana${++histories}`, `ben${histories}`];
+  user = 0;
+  inserted = 0;
+
+  async play(steps: Step[], faults: Fault[]) {
+    await this.device.signIn(this.userId);
+    await this.device.open(0);
+    await this.device.open(1);
+    this.device.server.faults = faults;
+    for (const [index, step] of steps.entries()) {
+      // Nobody changes tabs faster than the tabs hear of each other.
+      if (step.page !== steps[index - 1]?.page) await turns(60);
+      await this.take(step);
+      await turns(step.pause);
+    }
+  }
+
+  get userId() {
+    return this.users[this.user] as string;
+  }
+
+  async take({ does, page, row }: Step) {
+    const { device } = this;
+    if (does === 'insert' || does === 'update' || does === 'delete') this.write(does, page, row);
+    else if (does === 'reload') await device.open(page);
+    else if (does === 'flush') void device.pages.get(page)?.flush();
+    else if (does === 'wake worker') void device.wakeWorker().catch(() => {});
+    else if (does === 'kill worker') device.killWorker();
+    else if (does === 'connect' || does === 'disconnect') device.setReachable(does === 'connect');
+    else if (does === 'switch account') {
+      this.user = 1 - this.user;
+      await device.signIn(this.userId);
+    } else device.isStorageFull = does === 'fill storage';
+  }
+
+  write(kind: 'insert' | 'update' | 'delete', index: number, choice: number) {
+    const page = this.device.pages.get(index);
+    if (!page) return;
+    const rows = this.ledger.editable(this.userId, page);
+    const row = kind === 'insert' ? `row${++this.inserted}` : rows[choice % rows.length];
+    if (!row) return;
+    if (kind === 'insert') this.ledger.owners.set(row, this.userId);
+    const value = this.device.server.requests * 100 + Math.floor(performance.now() % 100);
+    const entry = this.ledger.begin({ row, kind, value, page });
+    void page.run(async () => {
+      const table = page.from(TABLE);
+      const { error, status } = await (kind === 'insert'
+        ? table.insert({ id: row, user_id: this.userId, value })
+        : kind === 'update'
+          ? table.update({ value }).eq('id', row)
+          : table.delete().eq('id', row));
+      if (!error) entry.told = 'saved';
+      // Without an answer nobody knows; the user was told so.
+      else if (status >= 400) entry.told = 'not saved';
+    });
+  }
+
+  /** Everything works again, and both users come back once. */
+  async settle() {
+    const { device } = this;
+    device.isStorageFull = false;
+    device.server.faults = [];
+    device.killWorker();
+    device.setReachable(true);
+    await turns(60);
+    device.close(1);
+    for (const userId of this.users) {
+      device.close(0);
+      await device.signIn(userId);
+      const page = await device.open(0);
+      await page.flush();
+      expect(page.layer.store.getState()).toMatchObject({ pending: 0, conflicts: [] });
+    }
+    device.close(0);
+  }
+}
+
+afterEach(() => vi.restoreAllMocks());
+
+test('after any history the server holds what the users were told is saved', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  await fc.assert(
+    fc.asyncProperty(
+      fc.array(step, { minLength: 5, maxLength: 40, size: 'max' }),
+      fc.array(fault, { maxLength: 40, size: 'max' }),
+      async (steps, faults) => {
+        const history = new History();
+        try {
+          await history.play(steps, [...faults]);
+          await history.settle();
+          expect(history.ledger.faults([...history.device.server.rows.values()])).toEqual([]);
+        } finally {
+          history.device.leave();
+        }
+      },
+    ),
+    {
+      numRuns: RUNS,
+      timeout: 5000,
+      interruptAfterTimeLimit: Number(process.env.SOAK_MS ?? 30_000),
+    },
+  );
+}, 3_600_000);
