@@ -1,14 +1,19 @@
 import type { Session } from '@supabase/supabase-js';
-import type { ComponentType } from 'react';
+import { type ComponentType, lazy } from 'react';
+import { NavigationListener } from '@/shell/NavigationListener';
+import { NotificationIsland } from '@/shell/NotificationIsland';
 import { ToastHost } from '@/shell/ToastHost';
 
 export type Overlay = ComponentType<{ session: Session | null }>;
 
+const AnnouncementBanners = lazy(() => import('@/shell/AnnouncementBanners'));
+const PushPrompt = lazy(() => import('@/shell/PushPrompt'));
+
 /** Mounted on every screen, also while a gate is shut or the platform rests. */
-export const alwaysThere: Overlay[] = [];
+export const alwaysThere: Overlay[] = [NavigationListener];
 
 /** Above the pages, such as announcements. */
-export const abovePages: Overlay[] = [];
+export const abovePages: Overlay[] = [AnnouncementBanners];
 
 /** Beside the pages: prompts, toasts, the island, the global search. */
-export const besidePages: Overlay[] = [ToastHost];
+export const besidePages: Overlay[] = [PushPrompt, NotificationIsland, ToastHost];

@@ -40,6 +40,7 @@ export interface PushListener {
   registered: (token: string) => void;
   failed: (error: unknown) => void;
   received: (message: PushMessage) => void;
+  /** The action is `tap` for the notification itself, else the id of the pressed button. */
   tapped: (message: PushMessage, actionId: string) => void;
 }
 
@@ -50,6 +51,7 @@ export interface PhoneShell {
   askForPush: () => Promise<ShellPermission>;
   createPushChannel: (channel: PushChannel) => Promise<void>;
   registerPushActions: (types: PushActionType[]) => Promise<void>;
+  /** Each registration sends the token again; only the last listener is told of anything. */
   registerForPush: (listener: PushListener) => Promise<void>;
   askForNotifications: () => Promise<boolean>;
   schedule: (notification: PhoneNotification) => Promise<void>;

@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { ToastDetail } from '@/core/notices';
 import { Icon } from '@/ui/Icon';
-import './notices.css';
 
 const DURATION_MS = 3000;
 

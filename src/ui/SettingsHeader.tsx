@@ -17,7 +17,7 @@ export function SettingsHeader({ title, subtitle, backTo = -1 }: SettingsHeaderP
     void (typeof backTo === 'number' ? navigate(backTo) : navigate(backTo));
   };
   return (
-    <header className="sticky top-0 z-30 border-b border-outline-variant/60 bg-background/90 pt-[env(safe-area-inset-top)] backdrop-blur-lg">
+    <header className="sticky top-(--banners-height,0px) z-30 border-b border-outline-variant/60 bg-background/90 pt-[env(safe-area-inset-top)] backdrop-blur-lg">
       <div className="page-column flex min-h-16 items-center gap-2 py-2">
         <button
           type="button"

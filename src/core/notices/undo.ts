@@ -1,4 +1,5 @@
 import { db } from '../database';
+import { translate } from '../texts';
 import { showToast } from './toast';
 
 interface Undo {
@@ -12,16 +13,18 @@ export function showUndoToast({ message, onUndo, undoLabel, duration }: Undo) {
   showToast({
     message,
     icon: 'restore',
-    action: { label: undoLabel || 'Deshacer', onClick: onUndo },
+    action: { label: undoLabel || translate('common.undo'), onClick: onUndo },
     duration: duration || 7000,
   });
 }
 
+type TableName = Parameters<typeof db.from>[0];
+
 /** Puts a deleted row back as it was; false when that failed, which the caller then tells. */
-export async function restoreDeletedRow(table: string, row: object | null | undefined) {
+export async function restoreDeletedRow(table: TableName, row: object | null | undefined) {
   if (!row) return false;
-  // The row types can't follow a name that is only known at run time.
-  const { error } = await db.from(table as never).insert(row as never);
+  // The row came from this very table.
+  const { error } = await db.from(table).insert(row as never);
   if (error) console.error('Undo: no se pudo restaurar la fila en', table, error);
   return !error;
 }

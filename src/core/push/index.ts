@@ -1,0 +1,143 @@
+import { config } from '../config';
+import { readLocal } from '../localValues';
+import { openNotification, showInAppNotification } from '../notices/inApp';
+import { isAndroidApp, isDesktopShell } from '../platform';
+import { desktopShell } from '../shells';
+import { loadTexts, storedLanguage, translate } from '../texts';
+import {
+  NOTIFICATION_CLICK,
+  PUSH_RECEIVED,
+  type PushPayload,
+  toInApp,
+  toPushAction,
+} from './messages';
+import { type DeviceType, deleteToken, saveToken } from './tokens';
+
+const REFRESH_MS = 360 * 60_000;
+
+/** "true" or "false" once the user has decided for this device. */
+export const PUSH_ENABLED_KEY = 'push_notifications_enabled';
+
+/** Whether this device can get push messages at all; if not, nobody is to be asked about them. */
+export function isPushAvailable(): boolean {
+  if (isAndroidApp()) return true;
+  const isConfigured = config.vapidKey !== '' && Object.values(config.messaging).every(Boolean);
+  return (
+    isConfigured &&
+    'serviceWorker' in navigator &&
+    'PushManager' in globalThis &&
+    'Notification' in globalThis
+  );
+}
+
+/** The client is fetched by those who use it only. */
+const webPush = () => import('./webPush');
+const usesWebPush = () => !isAndroidApp() && isPushAvailable();
+
+let currentToken: string | null = null;
+let isListening = false;
+
+async function saveTokenToDB(token: string, deviceType: DeviceType) {
+  currentToken = token;
+  try {
+    await saveToken(token, deviceType);
+  } catch (error) {
+    console.error('No se pudo guardar el token FCM:', error instanceof Error && error.message);
+  }
+}
+
+function receive(payload: PushPayload) {
+  const notice = toInApp(payload, translate('user.push.title'));
+  showInAppNotification(notice);
+  if (!isDesktopShell()) return;
+  desktopShell()
+    .notify(notice.title ?? '', { body: notice.body ?? '' })
+    .catch((error) => console.warn('Error sending notification:', error));
+}
+
+function followWorker({ data: message }: MessageEvent) {
+  if (message?.type === PUSH_RECEIVED) receive(message.payload);
+  if (message?.type !== NOTIFICATION_CLICK || !message.data?.url) return;
+  const { url, ...action } = toPushAction(message.data);
+  // The calendar opens the entry by itself when it is already shown.
+  const isShown = new URL(url ?? '/', location.origin).pathname === location.pathname;
+  if (!(isShown && message.data.eventId)) openNotification({ url, ...action });
+}
+
+async function refreshToken() {
+  try {
+    const token = await (await webPush()).readToken();
+    if (token && token !== currentToken) await saveTokenToDB(token, 'web');
+  } catch (error) {
+    console.warn('Failed to refresh web push token:', error);
+  }
+}
+
+async function initWeb(silent = true) {
+  // Reading a token asks for the permission; at a silent start that is left to the prompt.
+  if (!usesWebPush() || (silent && Notification.permission !== 'granted')) return;
+  if (!isListening) {
+    isListening = true;
+    void loadTexts(storedLanguage(), 'user');
+    navigator.serviceWorker.addEventListener('message', followWorker);
+    setInterval(refreshToken, REFRESH_MS);
+  }
+  try {
+    const token = await (await webPush()).readToken();
+    if (token) await saveTokenToDB(token, 'web');
+  } catch (error) {
+    console.warn('Could not retrieve web FCM token:', error);
+  }
+}
+
+async function initNative(silent = true) {
+  try {
+    await loadTexts(storedLanguage(), 'user');
+    const { registerPhone } = await import('./phonePush');
+    await registerPhone(silent, (token) => void saveTokenToDB(token, 'android'));
+  } catch (error) {
+    console.error('Error on native registration:', error);
+  }
+}
+
+async function init(silent = true) {
+  if (readLocal(PUSH_ENABLED_KEY) === 'false') return;
+  await (isAndroidApp() ? initNative(silent) : initWeb(silent));
+}
+
+/** A page that was opened without a connection holds no token, though the server does. */
+async function registeredToken(): Promise<string | null> {
+  const isOn = readLocal(PUSH_ENABLED_KEY) === 'true' && usesWebPush();
+  if (currentToken || !isOn || Notification.permission !== 'granted') return currentToken;
+  return (await webPush()).readToken();
+}
+
+/** To be awaited before a sign-out: the device must not go on showing the former user's messages. */
+async function revokeCurrentDevice() {
+  try {
+    const token = await registeredToken();
+    currentToken = null;
+    if (token) await deleteToken(token);
+  } catch (error) {
+    console.warn('No se pudo revocar el token FCM:', error);
+  }
+}
+
+async function disable() {
+  await revokeCurrentDevice();
+  if (!usesWebPush() || Notification.permission !== 'granted') return;
+  try {
+    await (await webPush()).forgetToken();
+  } catch (error) {
+    console.warn('No se pudo borrar el token del service worker:', error);
+  }
+}
+
+export const pushService = {
+  init,
+  initWeb,
+  initNative,
+  saveTokenToDB,
+  revokeCurrentDevice,
+  disable,
+};

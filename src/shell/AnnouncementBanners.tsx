@@ -1,0 +1,157 @@
+import { useQuery } from '@tanstack/react-query';
+import { type CSSProperties, useState } from 'react';
+import { useNavigate } from 'react-router';
+import {
+  type Announcement,
+  addAnnouncementKeys,
+  announcementKey,
+  announcementTexts,
+  readAnnouncementKeys,
+} from '@/core/announcements';
+import { must } from '@/core/data';
+import { db } from '@/core/database';
+import { useRealtimeInvalidation } from '@/core/feeds';
+import { isSafeHttpUrl, openTarget } from '@/core/security';
+import { useTranslation } from '@/core/texts';
+import { Icon } from '@/ui/Icon';
+
+const KEY = ['announcement_banners'];
+
+const kinds = {
+  info: { icon: 'info', color: 'bg-blue-600 text-white' },
+  warning: { icon: 'warning', color: 'bg-amber-600 text-white' },
+  success: { icon: 'check_circle', color: 'bg-green-600 text-white' },
+  error: { icon: 'error', color: 'bg-error text-on-error' },
+  changelog: { icon: 'new_releases', color: 'bg-purple-600 text-white' },
+  general: { icon: 'campaign', color: 'bg-primary text-on-primary' },
+};
+
+const labels = ['ver', 'ir', 'unirse', 'comprar', 'descubrir'] as const;
+
+async function readBanners(): Promise<Announcement[]> {
+  try {
+    return await must(
+      db
+        .from('app_announcements')
+        .select('*')
+        .eq('is_active', true)
+        .eq('display_type', 'banner')
+        .order('created_at', { ascending: false }),
+    );
+  } catch (error) {
+    console.error('Error fetching global announcements:', error);
+    throw error;
+  }
+}
+
+function useDueBanners() {
+  useRealtimeInvalidation('app_announcements', KEY);
+  const { data: banners = [] } = useQuery({ queryKey: KEY, queryFn: readBanners, staleTime: 0 });
+  const [dismissed, setDismissed] = useState(() => readAnnouncementKeys('dismissedAnnouncements'));
+  const due = banners.filter(
+    (banner) =>
+      !dismissed.includes(announcementKey(banner)) &&
+      !(banner.ends_at && Date.parse(banner.ends_at) < Date.now()),
+  );
+  const dropDismissed = () => setDismissed(readAnnouncementKeys('dismissedAnnouncements'));
+  return { due, dropDismissed };
+}
+
+function Target({ banner }: { banner: Announcement }) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const { target_url: path, link, target_button_text: text } = banner;
+  const keyword = labels.find((label) => label === text);
+  const label = keyword
+    ? t(`common.announcementButtons.${keyword}`)
+    : text || t(path ? 'user.notices.go' : 'user.notices.view');
+  const look =
+    'hidden min-h-8 shrink-0 items-center rounded-full bg-white/20 px-4 text-sm font-semibold hover:bg-white/30 sm:flex';
+
+  if (path) {
+    return (
+      <button type="button" className={look} onClick={() => openTarget(path, navigate)}>
+        {label}
+      </button>
+    );
+  }
+  return isSafeHttpUrl(link) ? (
+    <a href={link} className={look}>
+      {label}
+    </a>
+  ) : null;
+}
+
+interface BannerProps {
+  banner: Announcement;
+  place: number;
+  /** A closed banner has left the screen. */
+  onGone: () => void;
+}
+
+function Banner({ banner, place, onGone }: BannerProps) {
+  const { t, language } = useTranslation();
+  const [isLeaving, setIsLeaving] = useState(false);
+  const { title, message } = announcementTexts(banner, language);
+  const { icon, color } = kinds[banner.type as keyof typeof kinds] ?? kinds.general;
+  const close = () => {
+    addAnnouncementKeys('dismissedAnnouncements', [announcementKey(banner)]);
+    setIsLeaving(true);
+  };
+  return (
+    <li
+      className={`banner ${color}`}
+      style={{ '--place': place } as CSSProperties}
+      data-leaving={isLeaving || undefined}
+      onAnimationEnd={() => isLeaving && onGone()}
+    >
+      <Icon name={icon} size={20} />
+      <p className="min-w-0 flex-1 text-sm sm:flex sm:flex-wrap sm:gap-x-2">
+        <strong className="block font-semibold">{title}</strong>
+        <span aria-hidden className="hidden sm:inline">
+          •
+        </span>
+        <span className="block truncate sm:whitespace-normal">{message}</span>
+      </p>
+      <Target banner={banner} />
+      <button
+        type="button"
+        aria-label={t('common.close')}
+        onClick={close}
+        className="-my-1 flex size-11 shrink-0 items-center justify-center rounded-full hover:bg-white/20"
+      >
+        <Icon name="close" size={20} />
+      </button>
+    </li>
+  );
+}
+
+function keepPageBelow(list: HTMLUListElement) {
+  const { style } = document.documentElement;
+  const observer = new ResizeObserver(() => {
+    style.setProperty('--banners-height', `${list.offsetHeight}px`);
+  });
+  observer.observe(list);
+  return () => {
+    observer.disconnect();
+    style.removeProperty('--banners-height');
+  };
+}
+
+/** What staff tell everybody at once, above everything else; the page begins below it. */
+export default function AnnouncementBanners() {
+  const { due, dropDismissed } = useDueBanners();
+  if (due.length === 0) return null;
+  return (
+    <ul ref={keepPageBelow} className="banners">
+      {due.map((banner, place) => (
+        <Banner
+          key={announcementKey(banner)}
+          banner={banner}
+          place={place}
+          onGone={dropDismissed}
+        />
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,57 @@
+import { lazy, Suspense, useEffect } from 'react';
+import { type Announcement, announcementTexts } from '@/core/announcements';
+import { openFeed } from '@/core/feeds';
+import { type InAppNotificationDetail, showInAppNotification } from '@/core/notices';
+import { loadTexts, useTranslation } from '@/core/texts';
+import { useIsland } from './island';
+
+const IslandCard = lazy(() => import('./IslandCard'));
+
+/** Whoever has the application open hears of a new announcement at once. */
+function useNewAnnouncements() {
+  const { language } = useTranslation();
+  useEffect(
+    () =>
+      openFeed('ann_island', { table: 'app_announcements', event: 'INSERT' }, ({ new: row }) => {
+        const announcement = row as unknown as Announcement;
+        const { title, message } = announcementTexts(announcement, language);
+        showInAppNotification({
+          title,
+          body: message,
+          url: announcement.target_url || null,
+          icon: 'campaign',
+          type: 'announcement',
+          category: 'announcement',
+        });
+      }),
+    [language],
+  );
+}
+
+/** Notices at the top of the screen, one at a time. */
+export function NotificationIsland() {
+  const { t, language } = useTranslation();
+  const { shown, announce, clear } = useIsland();
+  useNewAnnouncements();
+
+  useEffect(() => {
+    const listen = async (event: Event) => {
+      const { detail } = event as CustomEvent<InAppNotificationDetail>;
+      if (!detail.title) await loadTexts(language, 'user');
+      announce(detail, t('user.announcements.notifications', 'Notificación'));
+    };
+    window.addEventListener('in-app-notification', listen);
+    return () => window.removeEventListener('in-app-notification', listen);
+  }, [announce, t, language]);
+
+  useEffect(() => clear, [clear]);
+
+  return (
+    <>
+      <p role="status" className="sr-only">
+        {shown && `${shown.title}. ${shown.body}`}
+      </p>
+      <Suspense>{shown && <IslandCard key={shown.id} entry={shown} />}</Suspense>
+    </>
+  );
+}

@@ -1,0 +1,71 @@
+import { passBiometricLock } from '@/core/biometrics';
+import { readLocalJson } from '@/core/localValues';
+import { type PushActionDetail, showToast } from '@/core/notices';
+import { inAppPath, openTarget } from '@/core/security';
+import { SESSION_KEY } from '@/core/session';
+import { loadTexts, storedLanguage, translate } from '@/core/texts';
+
+type Navigate = (path: string) => void;
+
+interface Owner {
+  id?: string;
+  email?: string;
+}
+
+/** From the device, so that it also answers without a connection. */
+const signedInUser = () => (readLocalJson(SESSION_KEY) as { user?: Owner } | undefined)?.user;
+
+const isSameText = (one: string | undefined, other: string) =>
+  one?.toLowerCase() === other.toLowerCase();
+
+/**
+ * Opens what a notification leads to. One for another account switches to it where this device holds
+ * its session, else the sign-in page asks for it; nobody is signed out for it.
+ */
+export async function followNotification(
+  detail: PushActionDetail | string | null | undefined,
+  navigate: Navigate,
+) {
+  const action = typeof detail === 'string' ? { url: detail } : (detail ?? {});
+  const { accountEmail, targetUserId }: PushActionDetail = action;
+  const target = action.url || '/';
+  const isFor = ({ id, email }: Owner) =>
+    (!!targetUserId && id === targetUserId) || (!!accountEmail && isSameText(email, accountEmail));
+
+  const user = signedInUser();
+  if ((!accountEmail && !targetUserId) || (user && isFor(user))) {
+    openTarget(target, navigate);
+    return;
+  }
+  await loadTexts(storedLanguage(), 'user');
+  if (await switchAccount(isFor, target)) return;
+
+  const account = accountEmail || translate('user.notices.otherAccount');
+  showToast({
+    message: translate('user.notices.forAnother').replace('{account}', () => account),
+    icon: 'account_circle',
+    type: 'warning',
+    duration: 5000,
+  });
+  navigate(`/login?email=${encodeURIComponent(accountEmail ?? '')}`);
+}
+
+async function switchAccount(isFor: (owner: Owner) => boolean, target: string) {
+  const { getSavedAccounts, restartAt, saveCurrentAccount, switchToSavedAccount } = await import(
+    '@/core/accounts'
+  );
+  const account = (await getSavedAccounts()).find(({ userId, email }) =>
+    isFor({ id: userId, email }),
+  );
+  if (!account?.accessToken || !account.refreshToken || !(await passBiometricLock())) return false;
+
+  showToast({
+    message: translate('user.notices.switching').replace('{email}', () => account.email),
+    icon: 'sync',
+  });
+  // Its tokens change about hourly: without this the way back would be lost.
+  await saveCurrentAccount();
+  const { ok } = await switchToSavedAccount(account);
+  if (ok) await restartAt(inAppPath(target) ?? '/');
+  return ok;
+}

@@ -1,0 +1,25 @@
+/** Where a link from a password mail, or its refusal, leads; undefined for every other address. */
+export function recoveryPath({ pathname, search, hash }: Location): string | undefined {
+  const isRecovery =
+    /type=recovery|otp_expired/.test(search + hash) || hash.includes('error_code=');
+  return isRecovery && !pathname.startsWith('/reset-password')
+    ? `/reset-password${search}${hash}`
+    : undefined;
+}
+
+/** The path of a link to the product's site that the phone opened with the app. */
+export function appLinkPath(address: string, hosts: readonly string[]): string | undefined {
+  const { hostname, pathname, search, hash } = new URL(address);
+  return hosts.includes(hostname) ? `${pathname}${search}${hash}` : undefined;
+}
+
+/**
+ * The path of a desktop link: `corvelle://settings/info` means `/settings/info`. Browsers disagree on
+ * whether such an address has a host, so its text is taken.
+ */
+export function deepLinkPath(address: string): string | undefined {
+  const { protocol, href } = new URL(address);
+  if (protocol !== 'corvelle:') return undefined;
+  const path = `/${href.slice(protocol.length).replace(/^\/+/, '')}`;
+  return path.length > 1 && path.endsWith('/') ? path.slice(0, -1) : path;
+}
