@@ -1,0 +1,52 @@
+import type { Claims } from '../types.ts';
+
+/** An answer in the platform's own words and codes. */
+export class RestError extends Error {
+  constructor(
+    readonly status: number,
+    readonly code: string,
+    message: string,
+    readonly detail: string | null = null,
+    readonly hint: string | null = null,
+  ) {
+    super(message);
+  }
+}
+
+export const unsupported = (what: string) =>
+  new RestError(400, 'PGRST100', `Not supported here: ${what}`);
+
+interface DatabaseError {
+  code: string;
+  message: string;
+  detail?: string;
+  hint?: string;
+}
+
+const isDatabaseError = (error: unknown): error is DatabaseError =>
+  error instanceof Error && 'severity' in error && 'code' in error;
+
+/** The first beginning that fits decides; what the caller can't help comes out as 5xx. */
+const statusByCode: [RegExp, number][] = [
+  [/^(23503|23505)/, 409],
+  [/^(42883|42P01)/, 404],
+  [/^25006/, 405],
+  [/^(0L|0P|28)/, 403],
+  [/^(08|53)/, 503],
+  [/^(42P17|09|25|2D|38|39|3B|40|54|55|57|58|F0|HV|XX)/, 500],
+  [/^P0001/, 400],
+  [/^P0/, 500],
+];
+
+function statusOf(code: string, { role }: Claims): number {
+  if (code === '42501') return role === 'anon' ? 401 : 403;
+  return statusByCode.find(([beginning]) => beginning.test(code))?.[1] ?? 400;
+}
+
+/** Errors that are neither the caller's nor the database's are passed on. */
+export function answerError(error: unknown, claims: Claims): Response {
+  if (!(error instanceof RestError) && !isDatabaseError(error)) throw error;
+  const { code, message, detail = null, hint = null } = error;
+  const status = error instanceof RestError ? error.status : statusOf(code, claims);
+  return Response.json({ code, message, details: detail, hint }, { status });
+}
