@@ -23,13 +23,53 @@ interface Page {
 }
 
 const table: Page[] = [
-  { path: '/dashboard', load: () => import('@/pages/home/Dashboard') },
+  {
+    path: '/dashboard',
+    load: () => import('@/pages/home/Dashboard'),
+    texts: ['dashboard'],
+  },
   {
     path: '/login',
     load: () => import('@/pages/auth/Login'),
     texts: ['auth', 'landing'],
     visitors: 'only',
   },
+  {
+    path: '/signup',
+    load: () => import('@/pages/auth/SignUp'),
+    texts: ['auth', 'landing'],
+    visitors: 'only',
+  },
+  {
+    path: '/verify-email',
+    load: () => import('@/pages/auth/VerifyEmail'),
+    texts: ['auth'],
+    visitors: 'only',
+  },
+  {
+    path: '/email-confirmed',
+    load: () => import('@/pages/auth/EmailConfirmed'),
+    texts: ['auth'],
+    visitors: 'welcome',
+  },
+  {
+    path: '/forgot-password',
+    load: () => import('@/pages/auth/ForgotPassword'),
+    texts: ['auth'],
+    visitors: 'welcome',
+  },
+  {
+    path: '/reset-password',
+    load: () => import('@/pages/auth/ResetPassword'),
+    texts: ['auth'],
+    visitors: 'welcome',
+  },
+  {
+    path: '/onboarding',
+    load: () => import('@/pages/auth/onboarding/Onboarding'),
+    texts: ['onboarding', 'dashboard'],
+  },
+  { path: '/open', load: () => import('@/pages/public/Bounce'), visitors: 'welcome' },
   { path: '/error/:code', load: () => import('@/pages/ErrorPage'), visitors: 'welcome' },
   { path: '*', load: () => import('@/pages/ErrorPage'), visitors: 'welcome' },
 ];

@@ -1,12 +1,18 @@
 import type { ReactNode } from 'react';
 import { Icon } from '@/ui/Icon';
 
+const tones = {
+  error: 'bg-error/10 text-error',
+  primary: 'bg-primary/10 text-primary',
+  success: 'bg-success/10 text-success',
+};
+
 interface FullPageNoticeProps {
   icon: string;
   title: string;
   text: string;
   /** The tile around the icon. */
-  tone?: 'error' | 'primary';
+  tone?: keyof typeof tones;
   children?: ReactNode;
 }
 
@@ -18,11 +24,10 @@ export function FullPageNotice({
   tone = 'error',
   children,
 }: FullPageNoticeProps) {
-  const colour = tone === 'error' ? 'bg-error/10 text-error' : 'bg-primary/10 text-primary';
   return (
     <main className="flex min-h-dvh flex-col items-center justify-center bg-background px-4 py-10 text-on-surface">
       <div className="flex w-full max-w-sm animate-rise-in flex-col items-center text-center">
-        <span className={`mb-6 flex size-20 items-center justify-center rounded-full ${colour}`}>
+        <span className={`mb-6 flex size-20 items-center justify-center rounded-full ${tones[tone]}`}>
           <Icon name={icon} size={40} />
         </span>
         <h1 className="mb-2 text-2xl font-bold">{title}</h1>

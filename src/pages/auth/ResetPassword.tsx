@@ -1,0 +1,104 @@
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { db } from '@/core/database';
+import { useTranslation } from '@/core/texts';
+import { Icon } from '@/ui/Icon';
+import { PasswordInput } from '@/ui/PasswordInput';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { useDraft } from '@/ui/useDraft';
+import { useRunOnce } from '@/ui/useRunOnce';
+import { AuthLayout } from './AuthLayout';
+import { AuthMessage } from './AuthMessage';
+import { ExpiredLink } from './ExpiredLink';
+import { isLinkGood, isSessionLost } from './recoveryLink';
+import { wordsOf } from './refusal';
+import { SHORTEST_PASSWORD } from './signUpForm';
+
+const READING_MS = 2500;
+
+async function setPassword(password: string) {
+  const { data, error } = await db.auth.updateUser({ password });
+  if (error) throw error;
+  // The password is set by now; a missing line in the log doesn't undo it.
+  if (data.user) await db.rpc('log_audit_action', { p_action: 'password_reset_completed' });
+}
+
+export default function ResetPassword() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const [draft, set] = useDraft({ password: '', confirmPassword: '' });
+  const [message, setMessage] = useState('');
+  const [isExpired, setExpired] = useState(false);
+  const [isDone, setDone] = useState(false);
+  const { run, isRunning } = useRunOnce((error) => {
+    const words = wordsOf(error);
+    if (isSessionLost(words)) setExpired(true);
+    else setMessage(words || t('auth.reset.defaultError'));
+  });
+
+  useEffect(() => {
+    void isLinkGood(window.location).then((isGood) => setExpired(!isGood));
+  }, []);
+
+  useEffect(() => {
+    if (!isDone) return;
+    const timer = setTimeout(() => navigate('/dashboard'), READING_MS);
+    return () => clearTimeout(timer);
+  }, [isDone, navigate]);
+
+  const submit = async () => {
+    const { password, confirmPassword } = draft;
+    if (password.length < SHORTEST_PASSWORD) return setMessage(t('auth.reset.passwordInvalid'));
+    if (password !== confirmPassword) return setMessage(t('auth.reset.passwordsDoNotMatch'));
+    setMessage('');
+    await setPassword(password);
+    setDone(true);
+  };
+
+  return (
+    <AuthLayout title={t('auth.reset.title')}>
+      <form
+        noValidate
+        onSubmit={(event) => {
+          event.preventDefault();
+          void run(submit);
+        }}
+        className="space-y-5"
+      >
+        {message && <AuthMessage>{message}</AuthMessage>}
+        <PasswordInput
+          label={t('auth.reset.passwordLabel')}
+          placeholder={t('auth.passwordPlaceholder')}
+          autoComplete="new-password"
+          value={draft.password}
+          onChange={set('password')}
+        />
+        <PasswordInput
+          label={t('auth.reset.confirmPasswordLabel')}
+          placeholder={t('auth.passwordPlaceholder')}
+          autoComplete="new-password"
+          value={draft.confirmPassword}
+          onChange={set('confirmPassword')}
+        />
+        <PrimaryButton
+          type="submit"
+          icon="lock_reset"
+          loading={isRunning || isDone}
+          loadingText={t('auth.reset.loadingButton')}
+        >
+          {t('auth.reset.submitButton')}
+        </PrimaryButton>
+      </form>
+      {isDone && (
+        <p
+          role="status"
+          className="fixed inset-x-4 bottom-[calc(1.5rem+env(safe-area-inset-bottom))] z-40 mx-auto flex w-fit animate-rise-in items-center gap-2 rounded-full bg-success px-5 py-3 font-semibold text-on-success shadow-lg"
+        >
+          <Icon name="check_circle" />
+          {t('auth.reset.successMsg')}
+        </p>
+      )}
+      {isExpired && <ExpiredLink />}
+    </AuthLayout>
+  );
+}

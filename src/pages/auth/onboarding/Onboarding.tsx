@@ -1,0 +1,83 @@
+import { useLayoutEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { usePreferencesStore } from '@/core/preferences';
+import type { ModuleId } from '@/core/settings';
+import { useTranslation } from '@/core/texts';
+import { applyTheme } from '@/core/theme';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { SaveFailed } from '@/ui/SaveButton';
+import { useRunOnce } from '@/ui/useRunOnce';
+import { Introduction } from './Introduction';
+import { ModulesStep } from './ModulesStep';
+import { moduleCards } from './modules';
+import { NotificationsStep } from './NotificationsStep';
+import { ThemeStep } from './ThemeStep';
+import { WizardStep } from './WizardStep';
+
+/** Shows the choice before it is stored; leaving the wizard shows what is stored. */
+function useThemePreview(theme: 'dark' | 'light') {
+  const { preferences } = usePreferencesStore();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reading the preferences applies their theme
+  useLayoutEffect(() => {
+    applyTheme(theme);
+    return () => applyTheme(usePreferencesStore.getState().preferences.theme);
+  }, [theme, preferences]);
+}
+
+export default function Onboarding() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const [step, setStep] = useState(0);
+  const [slide, setSlide] = useState(0);
+  const [dark, setDark] = useState(false);
+  const [chosen, setChosen] = useState(() => moduleCards.map(({ id }) => id));
+  const { run, isRunning, hasFailed } = useRunOnce();
+  const theme = dark ? 'dark' : 'light';
+  useThemePreview(theme);
+
+  const toggle = (id: ModuleId) =>
+    setChosen((now) => (now.includes(id) ? now.filter((other) => other !== id) : [...now, id]));
+
+  const save = async () => {
+    await usePreferencesStore.getState().updatePreferences({
+      hasCompletedOnboarding: true,
+      theme,
+      dashboard_modules: moduleCards.map(({ id }) => id).filter((id) => chosen.includes(id)),
+    });
+    await navigate('/dashboard');
+  };
+  const finish = () => void run(save);
+
+  const ways = {
+    onNext: () => setStep(step + 1),
+    onBack: () => setStep(step - 1),
+    onSkip: finish,
+  };
+  const steps = [
+    <Introduction key="slides" {...ways} at={slide} onMove={setSlide} />,
+    <ThemeStep key="theme" {...ways} dark={dark} onChoose={setDark} />,
+    <ModulesStep key="modules" {...ways} chosen={chosen} onToggle={toggle} />,
+    <NotificationsStep key="notifications" {...ways} />,
+    <WizardStep
+      key="finished"
+      progress={t('onboarding.finishedStep')}
+      icon="celebration"
+      title={t('onboarding.finishedTitle')}
+      text={t('onboarding.finishedDesc')}
+      footer={
+        <PrimaryButton icon="rocket_launch" loading={isRunning} onClick={finish}>
+          {t('onboarding.finishBtn')}
+        </PrimaryButton>
+      }
+    />,
+  ];
+
+  return (
+    <main className="min-h-dvh bg-background bg-linear-to-b from-primary/10 to-40% text-on-surface">
+      <div className="mx-auto flex min-h-dvh w-full max-w-lg flex-col px-5 pt-[calc(1rem+env(safe-area-inset-top))] pb-[calc(1.5rem+env(safe-area-inset-bottom))]">
+        {steps[step]}
+        {hasFailed && <SaveFailed />}
+      </div>
+    </main>
+  );
+}

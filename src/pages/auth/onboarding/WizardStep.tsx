@@ -1,0 +1,72 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from '@/core/texts';
+import { Icon } from '@/ui/Icon';
+
+interface WizardStepProps {
+  /** What stands in the middle of the header: how far one has come. */
+  progress: string;
+  onBack?: () => void;
+  /** The last step has nothing left to skip. */
+  onSkip?: () => void;
+  icon: string;
+  title: string;
+  text: ReactNode;
+  /** The choices of the step. */
+  children?: ReactNode;
+  /** Within reach of the thumb. */
+  footer: ReactNode;
+}
+
+export function WizardStep({
+  progress,
+  onBack,
+  onSkip,
+  icon,
+  title,
+  text,
+  children,
+  footer,
+}: WizardStepProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <header className="grid min-h-11 grid-cols-[1fr_auto_1fr] items-center gap-2">
+        <div>
+          {onBack && (
+            <button
+              type="button"
+              onClick={onBack}
+              aria-label={t('common.back')}
+              className="-ml-2 flex size-11 items-center justify-center rounded-full transition-colors hover:bg-on-surface/5"
+            >
+              <Icon name="arrow_back" />
+            </button>
+          )}
+        </div>
+        <p className="rounded-full bg-primary/10 px-3 py-1.5 text-center text-xs font-semibold text-primary tabular-nums">
+          {progress}
+        </p>
+        {onSkip && (
+          <button
+            type="button"
+            onClick={onSkip}
+            className="-mr-2 min-h-11 justify-self-end rounded-full px-3 text-sm font-semibold text-primary transition-colors hover:bg-primary/10"
+          >
+            {t('common.skip')}
+          </button>
+        )}
+      </header>
+      <div key={title} className="my-auto animate-step-in py-6">
+        <div className="flex flex-col items-center text-center" aria-live="polite">
+          <span className="mb-6 flex size-24 items-center justify-center rounded-4xl bg-primary/10 text-primary">
+            <Icon name={icon} size={48} />
+          </span>
+          <h1 className="text-2xl font-bold">{title}</h1>
+          <p className="mt-3 max-w-sm text-on-surface-variant">{text}</p>
+        </div>
+        {children && <div className="mt-8">{children}</div>}
+      </div>
+      <footer className="space-y-3">{footer}</footer>
+    </>
+  );
+}

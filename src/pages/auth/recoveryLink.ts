@@ -1,0 +1,38 @@
+import { db } from '@/core/database';
+
+const SECOND_LOOK_MS = 1200;
+
+type LinkAddress = Pick<Location, 'hash' | 'search'>;
+
+const hasSession = async () => (await db.auth.getSession()).data.session !== null;
+
+/** A token works once, but the page may be drawn anew when its session begins. */
+const verified = new Map<string, Promise<boolean>>();
+
+async function verify(token: string, type: string): Promise<boolean> {
+  const { error } = await db.auth.verifyOtp({ token_hash: token, type: type as 'recovery' });
+  if (error) console.warn('The recovery link was refused:', error.message);
+  return !error;
+}
+
+/** Whether the address that opened the page gives, or already gave, a session to set a password with. */
+export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean> {
+  const isRefused = /otp_expired|error_code=|error_description/.test(`${search} ${hash}`);
+  if (isRefused || search.includes('expired=true')) return false;
+
+  const query = new URLSearchParams(search);
+  const token = query.get('token_hash');
+  if (token) {
+    const answer = verified.get(token) ?? verify(token, query.get('type') || 'recovery');
+    verified.set(token, answer);
+    return answer;
+  }
+
+  if (hash.includes('access_token') || (await hasSession())) return true;
+  await new Promise((resolve) => setTimeout(resolve, SECOND_LOOK_MS));
+  return (await hasSession()) || location.hash.includes('access_token');
+}
+
+/** Refusals that a new link mends. */
+export const isSessionLost = (message: string) =>
+  /session|expired|jwt|token|unauthorized|user not found/i.test(message);
