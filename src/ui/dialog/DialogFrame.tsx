@@ -10,8 +10,8 @@ interface DialogFrameProps {
   label?: string;
   labelledBy?: string;
   describedBy?: string;
-  /** From the bottom edge on phones, in the middle everywhere, or over the whole page. */
-  placement?: 'sheet' | 'centre' | 'full';
+  /** From the bottom edge on phones, in the middle everywhere, over the whole page, at the right edge or the top. */
+  placement?: 'sheet' | 'centre' | 'full' | 'drawer' | 'top';
   wide?: boolean;
   tall?: boolean;
   children: ReactNode;

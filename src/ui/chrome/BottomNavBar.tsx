@@ -1,0 +1,125 @@
+import {
+  type ComponentType,
+  type CSSProperties,
+  type ReactNode,
+  useLayoutEffect,
+  useRef,
+} from 'react';
+import { Link } from 'react-router';
+import { useTranslation } from '@/core/texts';
+import { Icon } from '../Icon';
+import { type NavItem, shortNavLabel } from './navItems';
+
+interface NavLinkProps {
+  to: string;
+  className?: string;
+  style?: CSSProperties;
+  'aria-current'?: 'page' | undefined;
+  children: ReactNode;
+}
+
+interface BottomNavBarProps {
+  navItems?: NavItem[];
+  activePath?: string;
+  /** Wins over the path. */
+  activeItemId?: string;
+  onItemClick?: (id: string) => void;
+  onFabClick?: () => void;
+  showFab?: boolean;
+  /** The central button then arranges the bar instead of adding something. */
+  isDashboard?: boolean;
+  LinkComponent?: ComponentType<NavLinkProps>;
+}
+
+/** Where the dot stood last, in px from the left: each page has a bar of its own, and the dot glides on. */
+let lastDot: number | undefined;
+
+function ActiveDot() {
+  const dot = useRef<HTMLSpanElement>(null);
+  useLayoutEffect(() => {
+    const { left = 0 } = dot.current?.getBoundingClientRect() ?? {};
+    dot.current?.style.setProperty('--from', `${(lastDot ?? left) - left}px`);
+    lastDot = left;
+  }, []);
+  return <span ref={dot} className="nav-dot" />;
+}
+
+function ItemContent({ item, isActive }: { item: NavItem; isActive: boolean }) {
+  return (
+    <>
+      <Icon
+        name={item.icon}
+        size={22}
+        filled={isActive}
+        className={`transition-transform duration-300 ease-spring ${isActive ? 'scale-110' : ''}`}
+      />
+      {/* Keeps its line while the texts are on their way. */}
+      <span className="h-4 max-w-full truncate text-xs leading-4 font-medium tracking-tight">
+        {shortNavLabel(item)}
+      </span>
+      {isActive && <ActiveDot />}
+    </>
+  );
+}
+
+export function BottomNavBar({
+  navItems = [],
+  activePath = '',
+  activeItemId,
+  onItemClick,
+  onFabClick,
+  showFab = true,
+  isDashboard = false,
+  LinkComponent = Link,
+}: BottomNavBarProps) {
+  const { t } = useTranslation();
+  const middle = Math.ceil(navItems.length / 2);
+
+  const draw = (item: NavItem) => {
+    const isActive = activeItemId ? item.id === activeItemId : item.path === activePath;
+    const look = {
+      className: `nav-item ${isActive ? 'text-primary' : 'text-on-surface-variant hover:text-on-surface'}`,
+      'aria-current': isActive ? ('page' as const) : undefined,
+    };
+    const content = <ItemContent item={item} isActive={isActive} />;
+    return onItemClick ? (
+      <button key={item.id} type="button" onClick={() => onItemClick(item.id)} {...look}>
+        {content}
+      </button>
+    ) : (
+      <LinkComponent key={item.id} to={item.path} {...look}>
+        {content}
+      </LinkComponent>
+    );
+  };
+
+  const pressFab =
+    onFabClick ??
+    (() =>
+      window.dispatchEvent(new Event(isDashboard ? 'dashboard-settings-clicked' : 'fab-clicked')));
+
+  return (
+    <nav aria-label={t('common.bars.navigation')} className="nav-place">
+      <div className="nav-bar">
+        <div className="nav-half">{navItems.slice(0, middle).map(draw)}</div>
+        {showFab && (
+          <button
+            type="button"
+            onClick={pressFab}
+            aria-label={isDashboard ? t('common.bars.pinned') : t('common.add')}
+            className="nav-fab group"
+          >
+            <Icon
+              name={isDashboard ? 'settings' : 'add'}
+              size={28}
+              className={
+                isDashboard ? 'transition-transform duration-300 group-hover:rotate-90' : ''
+              }
+            />
+          </button>
+        )}
+        <div className="nav-half">{navItems.slice(middle).map(draw)}</div>
+      </div>
+    </nav>
+  );
+}

@@ -1,0 +1,145 @@
+import type { ReactNode } from 'react';
+import { type TextKey, useTranslation } from '@/core/texts';
+import { Icon } from '../Icon';
+import { AccountMenu, type AccountMenuProps } from './AccountMenu';
+
+interface TopAppBarViewProps extends AccountMenuProps {
+  title?: string | undefined;
+  onBack?: (() => void) | undefined;
+  greetingKey?: TextKey;
+  unreadCount?: number;
+  pendingInvitesCount?: number | undefined;
+  /** Points at the bell for what staff have just announced. */
+  showBubble?: boolean;
+  showStreak?: boolean;
+  activeStreak?: number | null;
+  /** The streak was extended today. */
+  isActive?: boolean;
+  onSearchOpen?: () => void;
+  onNotificationsClick?: () => void;
+  onCollaborationClick?: () => void;
+}
+
+const openSearch = () => window.dispatchEvent(new Event('open-global-search'));
+
+export function TopAppBarView({
+  title,
+  onBack,
+  greetingKey = 'common.hello',
+  unreadCount = 0,
+  pendingInvitesCount = 0,
+  showBubble = false,
+  showStreak = false,
+  activeStreak = 0,
+  isActive = false,
+  onSearchOpen = openSearch,
+  onNotificationsClick,
+  onCollaborationClick,
+  ...account
+}: TopAppBarViewProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <div className="top-bar-place">
+        <header className="top-bar">
+          <BarButton
+            icon="search"
+            title={t('search.open', 'Buscar (Ctrl K)')}
+            onPress={onSearchOpen}
+          />
+          {onBack && (
+            <BarButton icon="arrow_back" title={t('common.back', 'Volver')} onPress={onBack} />
+          )}
+          <div className="min-w-0 flex-1 px-1">
+            <p
+              className={
+                title
+                  ? 'truncate text-xs font-medium text-on-surface-variant uppercase'
+                  : 'truncate font-semibold'
+              }
+            >
+              {t(greetingKey)}
+            </p>
+            {title && <h1 className="truncate leading-tight font-bold">{title}</h1>}
+          </div>
+          {showStreak && <StreakBadge days={activeStreak || 0} isActive={isActive} />}
+          {onCollaborationClick && (
+            <BarButton
+              icon="group_add"
+              title={t('collaboration.pendingTitle', 'Invitaciones')}
+              description={pendingInvitesCount > 0 ? String(pendingInvitesCount) : undefined}
+              onPress={onCollaborationClick}
+            >
+              {pendingInvitesCount > 0 && <span className="bar-badge">{pendingInvitesCount}</span>}
+            </BarButton>
+          )}
+          <div className="relative">
+            <BarButton
+              icon="notifications"
+              title={t('user.notifications', 'Notificaciones')}
+              description={
+                unreadCount > 0
+                  ? t('common.bars.unread').replace('{n}', String(unreadCount))
+                  : undefined
+              }
+              onPress={onNotificationsClick}
+            >
+              {unreadCount > 0 && <span className="bar-dot" />}
+            </BarButton>
+            {showBubble && (
+              <span role="status" className="bar-bubble">
+                <Icon name="campaign" size={16} />
+                {t('user.announcements.new', 'Nuevos anuncios')}
+              </span>
+            )}
+          </div>
+          <AccountMenu {...account} />
+        </header>
+      </div>
+      <div className="top-bar-room" />
+    </>
+  );
+}
+
+interface BarButtonProps {
+  icon: string;
+  title: string;
+  description?: string | undefined;
+  onPress?: (() => void) | undefined;
+  children?: ReactNode;
+}
+
+function BarButton({ icon, title, description, onPress, children }: BarButtonProps) {
+  return (
+    <button
+      type="button"
+      title={title}
+      aria-label={title}
+      aria-description={description}
+      onClick={onPress}
+      className="control-header-action text-on-surface-variant"
+    >
+      <Icon name={icon} />
+      {children}
+    </button>
+  );
+}
+
+function StreakBadge({ days, isActive }: { days: number; isActive: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <span
+      role="img"
+      aria-label={t('common.bars.streak').replace('{n}', String(days))}
+      className={`hidden h-9 shrink-0 items-center gap-1 rounded-full px-2.5 text-sm font-bold tabular-nums min-[23rem]:flex ${isActive ? 'bg-amber-500/20 text-amber-600' : 'bg-surface-container text-on-surface-variant'}`}
+    >
+      <Icon
+        name="local_fire_department"
+        size={20}
+        filled={isActive}
+        className={isActive ? 'animate-breathe' : ''}
+      />
+      {days}
+    </span>
+  );
+}

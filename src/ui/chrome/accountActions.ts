@@ -1,0 +1,34 @@
+import { hardSignOut, markSavedAccountSignedOut, saveCurrentAccount } from '@/core/accounts';
+import { db } from '@/core/database';
+import { getCurrentUserId, NOBODY } from '@/core/session';
+
+/** Leaves for the sign-in page, from where this account can be opened again without its password. */
+export async function switchAccount() {
+  try {
+    const { session } = (await db.auth.getSession()).data;
+    if (session) await saveCurrentAccount({ userId: session.user.id, session });
+  } catch (error) {
+    console.warn('Switch account warning during save:', error);
+  }
+  await hardSignOut();
+}
+
+async function forgetThisDevice() {
+  const { pushService } = await import('@/core/push');
+  await pushService.revokeCurrentDevice();
+}
+
+/** Ends the session at the user's wish; whatever fails on the way, the device is signed out. */
+export async function signOut() {
+  globalThis.__manualSignout = true;
+  const userId = getCurrentUserId();
+  try {
+    await forgetThisDevice().catch(() => {});
+    if (userId !== NOBODY) await markSavedAccountSignedOut(userId);
+  } catch (error) {
+    console.warn('Logout warning during cleanup:', error);
+  }
+  await db.auth.signOut().catch(() => {});
+  // Without a connection the service's client keeps the session.
+  await hardSignOut();
+}

@@ -1,0 +1,75 @@
+import { type Announcement, announcementKey, announcementTexts } from '@/core/announcements';
+import type { NotificationItem } from '@/core/notices/history';
+import type { NotificationAction } from '@/core/notices/inApp';
+import type { Language } from '@/core/texts';
+
+export interface DrawerEntry {
+  id: string;
+  isAnnouncement: boolean;
+  title: string;
+  body: string;
+  icon: string;
+  link: string | null;
+  category: string;
+  timestamp: string;
+  read: boolean;
+  actions: NotificationAction[];
+  accountEmail?: string | null;
+}
+
+interface Chip {
+  id: string;
+  label: string;
+  icon: string;
+  /** What the link of an entry of this module may contain, besides the id. */
+  links?: string[];
+}
+
+export const chips: Chip[] = [
+  { id: 'all', label: 'Todas', icon: 'notifications' },
+  { id: 'finance', label: 'Finanzas', icon: 'payments' },
+  { id: 'calendar', label: 'Calendario', icon: 'calendar_today' },
+  { id: 'academic', label: 'Académico', icon: 'school' },
+  { id: 'support', label: 'Soporte', icon: 'support_agent', links: ['support', 'ticket'] },
+  { id: 'fitness', label: 'Fitness', icon: 'fitness_center' },
+  { id: 'recipe', label: 'Recetario', icon: 'restaurant', links: ['recipes'] },
+];
+
+export function passesChip({ category, link }: Pick<DrawerEntry, 'category' | 'link'>, id: string) {
+  if (id === 'all') return true;
+  const links = chips.find((chip) => chip.id === id)?.links ?? [id];
+  return (
+    (category ?? '').toLowerCase().includes(id) ||
+    links.some((part) => (link ?? '').toLowerCase().includes(part))
+  );
+}
+
+const toEntry = (row: Announcement, language: Language, seen: readonly string[]): DrawerEntry => {
+  const { title, message } = announcementTexts(row, language);
+  return {
+    id: `ann_${announcementKey(row)}`,
+    isAnnouncement: true,
+    title,
+    body: message,
+    icon: 'campaign',
+    link: row.target_url || row.link,
+    category: 'system',
+    timestamp: row.created_at,
+    read: seen.includes(announcementKey(row)),
+    actions: [],
+  };
+};
+
+const timeOf = ({ timestamp }: DrawerEntry) => Date.parse(timestamp) || 0;
+
+/** What the device has noted and what staff announce in one list, the newest first. */
+export function drawerEntries(
+  history: readonly NotificationItem[],
+  announcements: readonly Announcement[],
+  { language, seen }: { language: Language; seen: readonly string[] },
+): DrawerEntry[] {
+  return [
+    ...history.map((item) => ({ ...item, isAnnouncement: false })),
+    ...announcements.map((row) => toEntry(row, language, seen)),
+  ].sort((a, b) => timeOf(b) - timeOf(a));
+}

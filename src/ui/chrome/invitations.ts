@@ -1,0 +1,166 @@
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { must, RequestError, refresh, useUserQuery } from '@/core/data';
+import { db } from '@/core/database';
+import { showToast } from '@/core/notices/toast';
+import { isNetworkError } from '@/core/offline';
+import { getCurrentUserId, NOBODY } from '@/core/session';
+import { literally, sanitizeUsername } from '@/core/usernameRules';
+
+/** Any other type than an academic project stands for a workout routine. */
+export type InviteType = 'academic_project' | (string & {});
+
+const PENDING = 'pending_collaboration_invites';
+const FRESH_MS = 15_000;
+const UNIQUE_VIOLATION = '23505';
+
+const readPending = (userId: string) =>
+  must(
+    db
+      .from('app_collaboration_invites')
+      .select('*, sender:app_users!sender_id(id, full_name, username, avatar_url)')
+      .eq('receiver_id', userId)
+      .eq('status', 'pending')
+      .order('created_at', { ascending: false }),
+  );
+
+export type CollaborationInvite = Awaited<ReturnType<typeof readPending>>[number];
+
+/** Invitations that wait for the signed-in user's answer. A failed read keeps those known before. */
+export function usePendingInvites() {
+  const queries = useQueryClient();
+  return useUserQuery(
+    [PENDING],
+    (userId) =>
+      readPending(userId).catch(() => queries.getQueryData<CollaborationInvite[]>([PENDING]) ?? []),
+    { staleTime: FRESH_MS },
+  );
+}
+
+function signedInUser(): string {
+  const userId = getCurrentUserId();
+  if (userId === NOBODY) throw new Error('Usuario no autenticado.');
+  return userId;
+}
+
+/** A lost connection must not read as "there is no such thing". */
+async function find<Row>(reading: Promise<Row | null>, otherwise: string): Promise<Row> {
+  const row = await reading.catch((error) => {
+    if (isNetworkError(error)) throw error;
+    return null;
+  });
+  if (!row) throw new Error(otherwise);
+  return row;
+}
+
+const isDuplicate = (error: unknown) =>
+  error instanceof RequestError && error.code === UNIQUE_VIOLATION;
+
+interface NewInvite {
+  /** As typed, with or without an @. */
+  targetUsername: string;
+  type: InviteType;
+  targetId: string;
+  title: string;
+}
+
+async function sendInvite({ targetUsername, type, targetId, title }: NewInvite) {
+  const name = sanitizeUsername(targetUsername);
+  if (!name) throw new Error('Ingresa un nombre de usuario válido.');
+  const sender = signedInUser();
+
+  const receiver = await find(
+    must(
+      db
+        .from('app_user_cards')
+        .select('id, username')
+        .ilike('username', literally(name))
+        .maybeSingle(),
+    ),
+    `No se encontró ningún usuario con el handle @${name}.`,
+  );
+  if (!receiver.id) throw new Error(`No se encontró ningún usuario con el handle @${name}.`);
+  if (receiver.id === sender) throw new Error('No puedes enviarte una invitación a ti mismo.');
+
+  const invitation = { sender_id: sender, receiver_id: receiver.id, type, target_id: targetId };
+  const alreadySent = `Ya enviaste una invitación pendiente a @${name}.`;
+  const pending = await must(
+    db
+      .from('app_collaboration_invites')
+      .select('id')
+      .match({ ...invitation, status: 'pending' })
+      .limit(1),
+  );
+  if (pending.length > 0) throw new Error(alreadySent);
+
+  const invite = await must(
+    db
+      .from('app_collaboration_invites')
+      .insert({ ...invitation, title, status: 'pending' })
+      .select()
+      .single(),
+  ).catch((error) => {
+    // Another device was faster.
+    throw isDuplicate(error) ? new Error(alreadySent) : error;
+  });
+  return { invite, receiverUsername: receiver.username ?? name };
+}
+
+/** Its errors carry the words for the dialog in which the invitation was written. */
+export function useSendCollaborationInvite() {
+  return useMutation({
+    mutationFn: sendInvite,
+    onSuccess: ({ receiverUsername }) => {
+      refresh([PENDING]);
+      showToast({ message: `Invitación enviada a @${receiverUsername}`, icon: 'person_add' });
+    },
+  });
+}
+
+interface Answer {
+  inviteId: string;
+  action: 'accept' | 'reject';
+}
+
+async function answerInvite({ inviteId, action }: Answer) {
+  const receiver = signedInUser();
+  const invite = await find(
+    must(db.from('app_collaboration_invites').select('*').eq('id', inviteId).maybeSingle()),
+    'Invitación no encontrada.',
+  );
+
+  // The membership comes first: an invitation answered without it could never be accepted again.
+  if (action === 'accept' && invite.type === 'academic_project') {
+    await must(
+      db
+        .from('app_project_members')
+        .insert({ project_id: invite.target_id, user_id: receiver, role: 'member' }),
+    ).catch((error) => {
+      if (!isDuplicate(error)) throw error;
+    });
+  }
+  await must(
+    db
+      .from('app_collaboration_invites')
+      .update({
+        status: action === 'accept' ? 'accepted' : 'rejected',
+        updated_at: new Date().toISOString(),
+      })
+      .eq('id', inviteId),
+  );
+  return { action, invite };
+}
+
+const answered = {
+  accept: { message: 'Invitación aceptada', icon: 'check_circle' },
+  reject: { message: 'Invitación rechazada', icon: 'cancel' },
+};
+
+export function useRespondToInvite() {
+  return useMutation({
+    mutationFn: answerInvite,
+    onSuccess: ({ action }) => {
+      refresh([PENDING, 'academic_projects', 'fitness_routines']);
+      showToast(answered[action]);
+    },
+  });
+}

@@ -1,0 +1,32 @@
+import { lazy } from 'react';
+import { showToast } from '@/core/notices/toast';
+import { translate } from '@/core/texts';
+
+/**
+ * Opens something whose code is fetched only now. Without a connection it says so, where a lazy
+ * component alone would take the whole page away.
+ */
+export async function openLate(load: () => Promise<unknown>, open: () => void) {
+  try {
+    await load();
+  } catch (error) {
+    console.warn('A part of the page could not be loaded:', error);
+    showToast({ message: translate('common.loadError'), icon: 'cloud_off' });
+    return;
+  }
+  open();
+}
+
+export const loadDrawer = () => import('./NotificationsDrawer');
+export const loadInvitations = () => import('./InvitationsModal');
+export const loadConfirmation = () => import('../ConfirmationModal');
+
+export const NotificationsDrawer = lazy(async () => ({
+  default: (await loadDrawer()).NotificationsDrawer,
+}));
+export const InvitationsModal = lazy(async () => ({
+  default: (await loadInvitations()).InvitationsModal,
+}));
+export const ConfirmationModal = lazy(async () => ({
+  default: (await loadConfirmation()).ConfirmationModal,
+}));

@@ -1,0 +1,82 @@
+import { usePreferencesStore } from '@/core/preferences';
+import type { ModuleId } from '@/core/settings';
+import { useTranslation } from '@/core/texts';
+
+export interface ModuleEntry {
+  id: ModuleId;
+  icon: string;
+  title: string;
+  description: string;
+  path: string;
+}
+
+export const PINNED_LIMIT = 3;
+
+/** Every module in the order in which people see them. The bar draws the icon of the open one filled. */
+export function useModuleCatalog(): ModuleEntry[] {
+  const { t } = useTranslation();
+  return [
+    {
+      id: 'calendar',
+      icon: 'calendar_today',
+      title: t('dashboard.moduleCalendar'),
+      description: t('dashboard.calendarDesc'),
+      path: '/calendar',
+    },
+    {
+      id: 'projects',
+      icon: 'code',
+      title: t('dashboard.moduleProjects'),
+      description: t('dashboard.projectsDesc'),
+      path: '/projects',
+    },
+    {
+      id: 'fitness',
+      icon: 'fitness_center',
+      title: t('dashboard.moduleFitness'),
+      description: t('dashboard.fitnessDesc'),
+      path: '/fitness',
+    },
+    {
+      id: 'finance',
+      icon: 'payments',
+      title: t('dashboard.moduleFinance'),
+      description: t('dashboard.financesDesc'),
+      path: '/finance',
+    },
+    {
+      id: 'recipes',
+      icon: 'restaurant_menu',
+      title: t('dashboard.moduleRecipes', 'Recetario'),
+      description: t('dashboard.recipesDesc', 'Mis recetas'),
+      path: '/recipes',
+    },
+    {
+      id: 'academic',
+      icon: 'school',
+      title: t('dashboard.moduleAcademic', 'Centro Académico'),
+      description: t('dashboard.academicDesc', 'Mis estudios'),
+      path: '/academic',
+    },
+    {
+      id: 'selfcare',
+      icon: 'self_improvement',
+      title: t('dashboard.moduleSelfCare', 'Mi Bienestar'),
+      description: t('dashboard.moduleSelfCareDesc', 'Bienestar diario'),
+      path: '/selfcare',
+    },
+  ];
+}
+
+/** The modules a user keeps in the bottom bar. */
+export function usePinnedModules() {
+  const pinned = usePreferencesStore(({ preferences }) => preferences.bottom_nav_modules);
+
+  const updatePinnedModules = (ids: unknown) => {
+    const kept: ModuleId[] = Array.isArray(ids) ? ids.slice(0, PINNED_LIMIT) : [];
+    void usePreferencesStore.getState().updatePreferences({ bottom_nav_modules: kept });
+    window.dispatchEvent(new Event('bottom_nav_updated'));
+  };
+
+  return { pinnedModules: pinned.slice(0, PINNED_LIMIT), updatePinnedModules };
+}

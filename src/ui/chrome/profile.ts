@@ -1,0 +1,33 @@
+import { must, useUserQuery } from '@/core/data';
+import { db } from '@/core/database';
+import { readLocalJson } from '@/core/localValues';
+import { SESSION_KEY } from '@/core/session';
+
+export interface Profile {
+  full_name: string | null;
+  email: string | null;
+  avatar_url: string | null;
+}
+
+/** What the session on the device knows of its user. */
+function sessionProfile(): Profile {
+  const session = readLocalJson(SESSION_KEY) as
+    | { user?: { email?: string; user_metadata?: Record<string, string | undefined> } }
+    | undefined;
+  const { name, full_name, avatar_url } = session?.user?.user_metadata ?? {};
+  return {
+    full_name: name || full_name || null,
+    email: session?.user?.email ?? null,
+    avatar_url: avatar_url || null,
+  };
+}
+
+/** The signed-in user's name and picture, at once and without a connection too. */
+export function useProfile(): Profile {
+  const { data } = useUserQuery(['user_profile', 'bar'], (userId) =>
+    must(
+      db.from('app_users').select('full_name, email, avatar_url').eq('id', userId).maybeSingle(),
+    ),
+  );
+  return data ?? sessionProfile();
+}

@@ -1,0 +1,51 @@
+import { lazy, Suspense, useEffect, useState } from 'react';
+import { getCurrentUserId, NOBODY } from '@/core/session';
+import { openLate } from '../lateDialogs';
+
+const loadDialog = () => import('./SearchDialog');
+const SearchDialog = lazy(async () => ({ default: (await loadDialog()).SearchDialog }));
+
+export interface SearchDraft {
+  text: string;
+  chip: string;
+}
+
+const nothing: SearchDraft = { text: '', chip: 'all' };
+const isSignedIn = () => getCurrentUserId() !== NOBODY;
+
+/** Waits on every page for Ctrl+K or the button of the top bar; the search itself is fetched then. */
+export function GlobalSearchModal() {
+  const [isOpen, setIsOpen] = useState(false);
+  const [draft, setDraft] = useState(nothing);
+
+  useEffect(() => {
+    const open = () => {
+      if (isSignedIn()) void openLate(loadDialog, () => setIsOpen(true));
+    };
+    const onKey = (event: KeyboardEvent) => {
+      if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return;
+      event.preventDefault();
+      // What was typed stays for the next time.
+      if (isOpen) setIsOpen(false);
+      else open();
+    };
+    // On the way down: dialogs keep their keys to themselves.
+    window.addEventListener('keydown', onKey, true);
+    window.addEventListener('open-global-search', open);
+    return () => {
+      window.removeEventListener('keydown', onKey, true);
+      window.removeEventListener('open-global-search', open);
+    };
+  }, [isOpen]);
+
+  if (!isOpen) return null;
+  const close = () => {
+    setIsOpen(false);
+    setDraft(nothing);
+  };
+  return (
+    <Suspense>
+      <SearchDialog draft={draft} onChange={setDraft} onClose={close} />
+    </Suspense>
+  );
+}

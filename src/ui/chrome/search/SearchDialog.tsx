@@ -1,0 +1,103 @@
+import { type KeyboardEvent, useEffect, useId, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useTranslation } from '@/core/texts';
+import { DialogFrame } from '../../dialog/DialogFrame';
+import { Icon } from '../../Icon';
+import { Spinner } from '../../Spinner';
+import { useModalBackHandler } from '../../useModalBackHandler';
+import type { SearchDraft } from './GlobalSearchModal';
+import { NoHits, QuickLinks } from './QuickLinks';
+import { SearchField } from './SearchField';
+import { SearchResults } from './SearchResults';
+import { type SearchRow, type SearchSource, searchChips } from './sources';
+import { useSearch } from './useSearch';
+
+interface SearchDialogProps {
+  draft: SearchDraft;
+  onChange: (draft: SearchDraft) => void;
+  onClose: () => void;
+}
+
+export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const resultsId = useId();
+  const text = draft.text.trim();
+  const { found, isSearching } = useSearch(text, draft.chip);
+  const [selected, setSelected] = useState(0);
+  useModalBackHandler(true, onClose);
+
+  const hits = found?.flatMap(({ source, rows }) => rows.map((row) => ({ source, row }))) ?? [];
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new answers begin at their first hit
+  useEffect(() => setSelected(0), [found]);
+
+  const goTo = (path: string, state?: Record<string, string>) => {
+    // In place of the step on the history that lets Back close the dialog.
+    navigate(path, { replace: true, state });
+    onClose();
+  };
+  const choose = (source: SearchSource, row: SearchRow) => {
+    const value = source.sent ? source.sent(row) : row.id;
+    goTo(source.path, value ? { [source.stateKey]: value } : undefined);
+  };
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing) return;
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (step) {
+      event.preventDefault();
+      setSelected(Math.max(0, Math.min(selected + step, hits.length - 1)));
+    }
+    const hit = hits[selected];
+    if (event.key === 'Enter' && hit && !isSearching) choose(hit.source, hit.row);
+  };
+
+  return (
+    <DialogFrame placement="top" onClose={onClose} label={t('search.open', 'Buscar (Ctrl K)')}>
+      <SearchField
+        text={draft.text}
+        onChange={(next) => onChange({ ...draft, text: next })}
+        onKeyDown={onKeyDown}
+        resultsId={resultsId}
+      />
+      <div className="scroll-row shrink-0 gap-2 px-4 py-3">
+        {searchChips.map(({ id, label, icon }) => (
+          <button
+            key={id}
+            type="button"
+            aria-pressed={id === draft.chip}
+            onClick={() => onChange({ ...draft, chip: id })}
+            className="chrome-chip"
+          >
+            <Icon name={icon} size={18} />
+            {label}
+          </button>
+        ))}
+      </div>
+      <div id={resultsId} className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pb-4">
+        {isSearching && (
+          <p className="flex items-center justify-center gap-3 py-16 text-on-surface-variant">
+            <Spinner />
+            {t('search.searching', 'Buscando en la app…')}
+          </p>
+        )}
+        {text === '' && <QuickLinks onChoose={goTo} />}
+        {!isSearching && found && hits.length === 0 && <NoHits text={text} chip={draft.chip} />}
+        {!isSearching && found && hits.length > 0 && (
+          <SearchResults
+            sections={found}
+            selected={selected}
+            onSelect={setSelected}
+            onChoose={choose}
+          />
+        )}
+      </div>
+      {text !== '' && (
+        <footer className="flex shrink-0 justify-between border-t border-outline-variant/60 px-5 py-3 text-xs text-on-surface-variant">
+          <span className="max-sm:hidden">↑↓ navegar · Enter abrir · Esc cerrar</span>
+          <span role="status">{`${hits.length} resultado${hits.length === 1 ? '' : 's'}`}</span>
+        </footer>
+      )}
+    </DialogFrame>
+  );
+}

@@ -1,0 +1,50 @@
+import { Suspense, useState } from 'react';
+import { clearQueue, useOfflineStore } from '@/core/offline';
+import { useTranslation } from '@/core/texts';
+import { ConfirmationModal, loadConfirmation, openLate } from './lateDialogs';
+
+type Action = () => unknown;
+
+/** Nobody signs out unawares while writes still wait for the connection: signing out discards them. */
+export function useLogoutGuard() {
+  const { t } = useTranslation();
+  const pending = useOfflineStore((store) => store.pending);
+  const [waiting, setWaiting] = useState<{ action: Action }>();
+
+  const confirmLogout = (action: Action) => {
+    if (pending > 0) void openLate(loadConfirmation, () => setWaiting({ action }));
+    else action();
+  };
+  const goOn = async () => {
+    setWaiting(undefined);
+    await clearQueue().catch(() => {});
+    waiting?.action();
+  };
+
+  const modal = waiting && (
+    <Suspense>
+      <ConfirmationModal
+        isOpen
+        onClose={() => setWaiting(undefined)}
+        onConfirm={goOn}
+        icon="cloud_off"
+        title={t('settings.logoutPendingTitle', 'Cambios sin sincronizar')}
+        message={
+          pending === 1
+            ? t(
+                'settings.logoutPendingMessageOne',
+                'Tienes 1 cambio sin sincronizar que aún no se ha guardado en el servidor. Si cierras sesión ahora, se perderá.',
+              )
+            : t(
+                'settings.logoutPendingMessage',
+                'Tienes {n} cambios sin sincronizar que aún no se han guardado en el servidor. Si cierras sesión ahora, se perderán.',
+              ).replace('{n}', String(pending))
+        }
+        confirmText={t('settings.logoutPendingConfirm', 'Cerrar sesión de todos modos')}
+        confirmColorClass="bg-error text-on-error"
+      />
+    </Suspense>
+  );
+
+  return { pending, confirmLogout, modal };
+}
