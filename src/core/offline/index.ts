@@ -4,6 +4,7 @@ import { databaseUrl, db } from '../database';
 import { OfflineLayer } from './layer';
 import { keepPendingShown } from './optimistic';
 import { tellRememberedRefusals } from './refusals';
+import { registerWorker } from './registerWorker';
 import type { Access } from './replay';
 import { copySession } from './sessionCopy';
 import { isPlatformOnline } from './store';
@@ -86,7 +87,7 @@ function followConnection(queryClient: QueryClient) {
 }
 
 function followWorker() {
-  askWorkerToSync();
+  void registerWorker().then(askWorkerToSync);
   navigator.serviceWorker?.addEventListener('message', ({ data }) => {
     if (data?.type !== SYNC_FLUSH) return;
     console.info('The background worker asks for the queued changes');

@@ -1,0 +1,57 @@
+import { existsSync } from 'node:fs';
+import { readdir } from 'node:fs/promises';
+import { fileURLToPath } from 'node:url';
+import { build } from 'vite';
+import { getManifest } from 'workbox-build';
+
+const pathTo = (file: string) => fileURLToPath(new URL(`../${file}`, import.meta.url));
+
+/** One worker is in charge of the site; it loads these into itself. */
+const IMPORTED = ['sw-sync.ts', 'firebase-messaging-sw.ts'];
+
+/** Builds the background workers into the client's folder; `sw` learns which files to keep. */
+export async function buildWorkers(folder = pathTo('dist')) {
+  const sources = await readdir(pathTo('src/workers'));
+  for (const name of sources) {
+    if (/^sw-.+\.ts$|-sw\.ts$/.test(name)) await buildWorker(folder, name);
+  }
+
+  const { manifestEntries, warnings } = await getManifest({
+    globDirectory: folder,
+    globPatterns: ['**/*'],
+    // The browser keeps the workers' own scripts itself.
+    globIgnores: ['**/*.map', ...['sw.ts', ...IMPORTED].map(scriptOf)],
+    // Names with a hash need no revision of their own.
+    dontCacheBustURLsMatching: /\/?assets\/.*[-.][\w-]{8,}\.\w+$/,
+    // Above the default of 2 MiB, a large file would be missing offline without a word.
+    maximumFileSizeToCacheInBytes: 20 * 1024 * 1024,
+  });
+  for (const warning of warnings) console.warn(warning);
+
+  await buildWorker(folder, 'sw.ts', {
+    FILES: JSON.stringify(manifestEntries),
+    SHELL: JSON.stringify(existsSync(`${folder}/app.html`) ? 'app.html' : 'index.html'),
+    WORKERS: JSON.stringify(IMPORTED.map(scriptOf)),
+  });
+}
+
+const scriptOf = (source: string) => source.replace(/\.ts$/, '.js');
+
+async function buildWorker(folder: string, source: string, define: Record<string, string> = {}) {
+  await build({
+    configFile: false,
+    logLevel: 'warn',
+    resolve: { alias: { '@': pathTo('src') } },
+    define: { 'process.env.NODE_ENV': '"production"', ...define },
+    build: {
+      outDir: folder,
+      emptyOutDir: false,
+      copyPublicDir: false,
+      target: 'es2022',
+      rolldownOptions: {
+        input: pathTo(`src/workers/${source}`),
+        output: { format: 'iife', entryFileNames: scriptOf(source) },
+      },
+    },
+  });
+}

@@ -1,0 +1,30 @@
+import { isDesktopShell } from '../platform';
+
+/**
+ * The worker fetches every file of the application, so it comes only when the page is there and at
+ * rest. It carries push and background sync, too; the desktop shell needs push alone.
+ */
+export async function registerWorker(): Promise<void> {
+  const workers = globalThis.navigator?.serviceWorker;
+  if (!workers || !import.meta.env.PROD) return;
+  await pageAtRest();
+  try {
+    await workers.register(isDesktopShell() ? '/firebase-messaging-sw.js' : '/sw.js', {
+      updateViaCache: 'none',
+    });
+  } catch (error) {
+    console.warn('Service worker registration failed:', error);
+  }
+}
+
+async function pageAtRest(): Promise<void> {
+  if (document.readyState !== 'complete') {
+    await new Promise((resolve) => addEventListener('load', resolve, { once: true }));
+  }
+  // Safari has no idle callbacks.
+  await new Promise<unknown>((resolve) =>
+    'requestIdleCallback' in globalThis
+      ? requestIdleCallback(resolve, { timeout: 5000 })
+      : setTimeout(resolve, 1000),
+  );
+}

@@ -1,0 +1,14 @@
+/** Where the cache notes which files belong to the version in charge. */
+const LIST = '/files-in-charge.json';
+
+/** Keeps the files of this version and of the one before, which open pages may still be running. */
+export async function forgetOldFiles(cacheName: string, current: string[]): Promise<void> {
+  const cache = await caches.open(cacheName);
+  const noted = await cache.match(LIST);
+  const previous: string[] = noted ? await noted.json() : [];
+  const wanted = new Set([...current, ...previous, new URL(LIST, location.href).href]);
+  for (const { url } of await cache.keys()) {
+    if (!wanted.has(url)) await cache.delete(url);
+  }
+  await cache.put(LIST, new Response(JSON.stringify(current)));
+}
