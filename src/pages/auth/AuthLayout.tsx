@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { Icon } from '@/ui/Icon';
 import { LanguageSelect } from '@/ui/LanguageSelect';
+import { Logo } from '@/ui/Logo';
 import { ThemeToggleFloat } from '@/ui/ThemeToggleFloat';
 
 interface AuthLayoutProps {
@@ -33,8 +34,12 @@ export function AuthLayout({ title, back, hasThemeSwitch, below, children }: Aut
             <LanguageSelect />
           </div>
         )}
-        <div className="my-auto pt-8">
-          <h1 className="mb-6 text-3xl font-bold tracking-tight sm:text-center">{title}</h1>
+        {/* Hangs from the top, so that a message moves nothing above it. */}
+        <div className="pt-[clamp(1.5rem,7dvh,5rem)]">
+          <div className="mb-6 flex flex-col gap-5 sm:items-center">
+            <Logo />
+            <h1 className="text-3xl font-bold tracking-tight sm:text-center">{title}</h1>
+          </div>
           <div className="sm:rounded-3xl sm:border sm:border-outline-variant/60 sm:bg-surface sm:p-8 sm:shadow-xl sm:shadow-black/5">
             {children}
           </div>

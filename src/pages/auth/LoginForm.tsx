@@ -78,11 +78,13 @@ export function LoginForm({
         onBlur={check('password')}
         error={checked.password && !password && t('auth.login.passwordRequired')}
       />
-      <div className="flex flex-wrap items-center justify-between gap-x-4 text-sm">
+      <div className="flex items-center justify-between gap-4 text-sm text-balance">
         <Checkbox checked={remember} onChange={(next) => onChange({ remember: next })}>
           {t('auth.login.rememberMe')}
         </Checkbox>
-        <AuthLink to="/forgot-password">{t('auth.login.forgotPassword')}</AuthLink>
+        <span className="text-right">
+          <AuthLink to="/forgot-password">{t('auth.login.forgotPassword')}</AuthLink>
+        </span>
       </div>
       <PrimaryButton
         type="submit"
