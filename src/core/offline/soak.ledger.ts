@@ -35,17 +35,14 @@ export class Ledger {
 
   /** Every difference between what was said and what the server holds. */
   faults(rows: Row[]): string[] {
-    const known = new Set(this.owners.keys());
-    const strangers = rows.filter(({ id }) => !known.has(String(id)));
-    const wrong = [...known].flatMap((row) => {
-      const stored = rows.find(({ id }) => id === row);
-      const value = stored?.value as number | undefined;
+    return [...this.owners].flatMap(([row, owner]) => {
+      const stored = rows.filter(({ name }) => name === row);
+      const value = stored[0]?.value as number | undefined;
       const allowed = this.#outcomes(row);
-      if (stored && stored.user_id !== this.owners.get(row)) return [`${row} has another owner`];
-      if (allowed.has(value)) return [];
-      return [`${row} is ${value}, told ${[...allowed].join(' or ')}`];
+      if (stored.length > 1) return [`${row} is there ${stored.length} times`];
+      if (stored[0] && stored[0].user_id !== owner) return [`${row} has another owner`];
+      return allowed.has(value) ? [] : [`${row} is ${value}, told ${[...allowed].join(' or ')}`];
     });
-    return [...wrong, ...strangers.map(({ id }) => `${id} was entered by nobody`)];
   }
 
   #of = (row: string) => this.#entries.filter((entry) => entry.row === row);

@@ -51,10 +51,10 @@ export class ModelServer {
     if (rows.some((row) => this.rows.has(String(row.id)))) {
       return json(409, { code: '23505', message: 'duplicate key value' });
     }
-    for (const row of rows) {
-      this.rows.set(String(row.id), { created_at: new Date().toISOString(), ...row });
-    }
-    return json(201, rows);
+    const created_at = new Date().toISOString();
+    const stored = rows.map((row) => ({ id: `made here ${this.requests}`, created_at, ...row }));
+    for (const row of stored) this.rows.set(String(row.id), row);
+    return json(201, stored);
   }
 }
 

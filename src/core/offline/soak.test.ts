@@ -66,6 +66,8 @@ class History {
   readonly device = new Device({ hasLocks: true });
   readonly ledger = new Ledger();
   readonly users = [`ana${++histories}`, `ben${histories}`];
+  /** The rows' ids as the pages learnt them. */
+  readonly ids = new Map<string, string>();
   user = 0;
   inserted = 0;
 
@@ -111,11 +113,12 @@ class History {
     const entry = this.ledger.begin({ row, kind, value, page });
     void page.run(async () => {
       const table = page.from(TABLE);
-      const { error, status } = await (kind === 'insert'
-        ? table.insert({ id: row, user_id: this.userId, value })
+      const { data, error, status } = await (kind === 'insert'
+        ? table.insert({ name: row, user_id: this.userId, value }).select()
         : kind === 'update'
-          ? table.update({ value }).eq('id', row)
-          : table.delete().eq('id', row));
+          ? table.update({ value }).eq('id', this.ids.get(row))
+          : table.delete().eq('id', this.ids.get(row)));
+      if (kind === 'insert') this.ids.set(row, data?.[0].id);
       if (!error) entry.told = 'saved';
       // Without an answer nobody knows; the user was told so.
       else if (status >= 400) entry.told = 'not saved';

@@ -1,0 +1,81 @@
+import { useEffect, useState } from 'react';
+import { useOfflineStore } from '@/core/offline';
+import { type Translate, useTranslation } from '@/core/texts';
+import { Icon } from '@/ui/Icon';
+import './sync.css';
+
+const SYNCED_MS = 3000;
+
+interface Look {
+  icon: 'cloud_off' | 'cloud_sync' | 'cloud_done';
+  text: string;
+  tone: 'waiting' | 'working' | 'done' | 'neutral';
+}
+
+/** True for a moment after something has been sent. */
+function useJustSynced(): boolean {
+  const online = useOfflineStore((state) => state.online);
+  const somethingSent = useOfflineStore((state) => state.lastSyncedSomething);
+  const [isShown, setShown] = useState(false);
+
+  useEffect(() => {
+    setShown(online && somethingSent);
+    const timer = setTimeout(setShown, SYNCED_MS, false);
+    return () => clearTimeout(timer);
+  }, [online, somethingSent]);
+  return isShown;
+}
+
+function useLook(): Look | null {
+  const { t } = useTranslation();
+  const online = useOfflineStore((state) => state.online);
+  const probing = useOfflineStore((state) => state.probing);
+  const pending = useOfflineStore((state) => state.pending);
+  const justSynced = useJustSynced();
+  return online ? onlineLook(t, pending, probing, justSynced) : offlineLook(t, pending, probing);
+}
+
+function onlineLook(t: Translate, pending: number, probing: boolean, justSynced: boolean) {
+  if (pending > 0) {
+    const text = t('common.sync.syncingPending').replace('{n}', String(pending));
+    return { icon: 'cloud_sync', text, tone: 'working' } as const;
+  }
+  if (probing)
+    return { icon: 'cloud_sync', text: t('common.sync.syncing'), tone: 'working' } as const;
+  if (justSynced)
+    return { icon: 'cloud_done', text: t('common.sync.synced'), tone: 'done' } as const;
+  return null;
+}
+
+function offlineLook(t: Translate, pending: number, probing: boolean): Look {
+  if (pending > 0) {
+    const text = t(pending === 1 ? 'common.sync.offlinePendingOne' : 'common.sync.offlinePending');
+    return { icon: 'cloud_off', text: text.replace('{n}', String(pending)), tone: 'waiting' };
+  }
+  return probing
+    ? { icon: 'cloud_sync', text: t('common.sync.trying'), tone: 'neutral' }
+    : { icon: 'cloud_off', text: t('common.sync.offline'), tone: 'neutral' };
+}
+
+/** Whether everything entered has reached the server; silent while there is nothing to say. */
+export function SyncStatusPill() {
+  const look = useLook();
+  // Keeps its last words while it leaves.
+  const [last, setLast] = useState(look);
+  if (look && look.text !== last?.text) setLast(look);
+
+  return (
+    <div role="status" className="sync-place">
+      {last && (
+        <span className="sync-pill" data-shown={look ? '' : undefined} data-tone={last.tone}>
+          <Icon
+            name={last.icon}
+            size={16}
+            className={last.icon === 'cloud_sync' ? 'sync-turn' : ''}
+          />
+          {last.text}
+        </span>
+      )}
+    </div>
+  );
+}
