@@ -1,3 +1,6 @@
+// Before all others: it puts the layers of every style sheet in order.
+import './styles.css';
+
 import { PersistQueryClientProvider } from '@tanstack/react-query-persist-client';
 import { createRoot } from 'react-dom/client';
 import { cacheStore } from '@/core/cacheStore';
@@ -8,7 +11,6 @@ import { TranslationProvider } from '@/core/texts';
 import { ErrorBoundary } from '@/shell/ErrorBoundary';
 import { App } from './App';
 import { preloadPage } from './routes';
-import './styles.css';
 
 removeLocal('calendar_preferred_view_applied');
 configureOfflineSync({ queryClient });
