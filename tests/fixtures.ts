@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { test as base, expect, type Page } from '@playwright/test';
 import { startTestServices, type TestServices, type TestUser } from '../services/testing.ts';
@@ -52,11 +53,12 @@ export const test = base.extend<Corvelle, { services: TestServices }>({
   ],
 });
 
-const axePath = createRequire(import.meta.url).resolve('axe-core/axe.min.js');
+const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 
 /** What keeps somebody from using the page, as far as a program can tell. */
 export async function expectAccessible(page: Page) {
-  await page.addScriptTag({ path: axePath });
+  // As a script of the page it would be refused: the page takes only its own.
+  await page.evaluate(axe);
   const faults = await page.evaluate(async () => {
     const { axe } = window as unknown as { axe: typeof import('axe-core') };
     const { violations } = await axe.run(document, { resultTypes: ['violations'] });
