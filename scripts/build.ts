@@ -2,6 +2,10 @@
 
 import { build } from 'vite';
 import { buildWorkers } from './build-workers.ts';
+import { writePages } from './client/pages.ts';
 
-await build();
-await buildWorkers();
+const folder = process.argv[2] ?? 'dist';
+
+await build({ build: { outDir: folder, emptyOutDir: true, manifest: true } });
+await writePages(folder);
+await buildWorkers(folder);

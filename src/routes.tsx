@@ -23,6 +23,7 @@ interface Page {
 }
 
 const table: Page[] = [
+  { path: '/', load: () => import('@/pages/public/landing/Landing'), visitors: 'only' },
   {
     path: '/dashboard',
     load: () => import('@/pages/home/Dashboard'),

@@ -42,11 +42,12 @@ function subscribe(listener: () => void) {
 
 /** The path of a drawing; `undefined` while it may still come, `null` when there is no such icon. */
 export function useDrawing(name: string, filled: boolean): string | null | undefined {
-  return useSyncExternalStore(subscribe, () => {
+  const read = () => {
     const found = (filled && drawings[`${name}-fill`]) || drawings[name];
     if (found) return found;
     if (catalogue === 'settled') return null;
     void loadCatalogue();
     return undefined;
-  });
+  };
+  return useSyncExternalStore(subscribe, read, read);
 }

@@ -1,0 +1,64 @@
+import postcss, { type Container } from 'postcss';
+
+const words = (text: string) => text.match(/[^\s"'=<>]+/g) ?? [];
+
+/** What a selector asks of a document's classes, ids and data attributes. */
+const needs = (selector: string) =>
+  [...selector.matchAll(/[.#]((?:\\[\da-f]{1,6}\s?|\\.|[\w-])+)/gi)].map(([, name = '']) =>
+    name
+      .replace(/\\([\da-f]{1,6})\s?/gi, (_, code) =>
+        String.fromCodePoint(Number.parseInt(code, 16)),
+      )
+      .replace(/\\(.)/g, '$1'),
+  );
+
+const isEmpty = (node: Container) => node.nodes?.length === 0;
+
+/** Keeps the rules of a stylesheet that can apply to this markup, whichever theme is chosen. */
+export function usedStyles(css: string, markup: string): string {
+  const there = new Set(words(markup));
+  const isThere = (name: string) => there.has(name) || name === 'dark' || name.startsWith('theme-');
+  const root = postcss.parse(css);
+
+  root.walkRules((rule) => {
+    // Steps of an animation have no selectors.
+    if (
+      rule.parent?.type === 'atrule' &&
+      'name' in rule.parent &&
+      /keyframes/.test(String(rule.parent.name))
+    )
+      return;
+    rule.selectors = rule.selectors.filter((selector) => {
+      // What a negation names needn't be there.
+      const asked = selector.replace(/:not\((?:[^()]|\([^()]*\))*\)/g, '');
+      return needs(asked).every(isThere);
+    });
+    if (rule.selectors.join('') === '') rule.remove();
+  });
+
+  dropUnnamed(root);
+  root.walkAtRules((rule) => {
+    if (rule.nodes && isEmpty(rule)) rule.remove();
+  });
+  return root.toString();
+}
+
+/** Animations, registered properties and variables that no rule mentions any more. */
+function dropUnnamed(root: Container) {
+  const text = () => root.toString();
+  let used = text();
+  root.walkAtRules(/keyframes$/, (rule) => {
+    const uses = used.split(new RegExp(`(?<![\\w-])${rule.params}(?![\\w-])`)).length - 1;
+    if (uses < 2) rule.remove();
+  });
+  root.walkAtRules('property', (rule) => {
+    if (!used.includes(`var(${rule.params}`)) rule.remove();
+  });
+  used = text();
+  root.walkDecls(/^--/, (declaration) => {
+    if (!used.includes(`var(${declaration.prop}`)) declaration.remove();
+  });
+  root.walkRules((rule) => {
+    if (isEmpty(rule)) rule.remove();
+  });
+}

@@ -1,0 +1,24 @@
+import { Downloads } from './Downloads';
+import { Features } from './Features';
+import { Footer } from './Footer';
+import { Header } from './Header';
+import { Hero } from './Hero';
+import { Questions } from './Questions';
+import './landing.css';
+
+/** Only markup: whatever moves or answers is in `./life`, which also serves the ready-made page. */
+export function LandingPage() {
+  return (
+    <div className="landing relative isolate overflow-x-clip bg-background text-on-surface">
+      <div className="landing-glows" aria-hidden="true" />
+      <Header />
+      <main>
+        <Hero />
+        <Features />
+        <Downloads />
+        <Questions />
+      </main>
+      <Footer />
+    </div>
+  );
+}

@@ -1,0 +1,116 @@
+import type { ReactNode } from 'react';
+import { Icon } from '@/ui/Icon';
+
+interface SampleProps {
+  /** Place in the grid, and where in its endless movement the card starts. */
+  className: string;
+  children: ReactNode;
+}
+
+function Sample({ className, children }: SampleProps) {
+  return (
+    <div
+      className={`landing-float flex flex-col justify-center rounded-3xl border border-outline-variant/60 bg-surface p-4 shadow-black/10 shadow-xl sm:p-5 ${className}`}
+    >
+      {children}
+    </div>
+  );
+}
+
+const quiet = 'text-xs font-medium text-on-surface-variant sm:text-sm';
+
+function Balance() {
+  return (
+    <>
+      <p className={quiet}>Balance Total</p>
+      <p className="mt-1 text-2xl font-bold tracking-tight tabular-nums sm:text-3xl">$4,850.00</p>
+      <div className="mt-4 h-2 rounded-full bg-surface-container-high">
+        <div className="h-full w-3/4 rounded-full bg-success" />
+      </div>
+    </>
+  );
+}
+
+function Timer() {
+  return (
+    <>
+      <p className={quiet}>Enfoque Profundo</p>
+      <p className="mt-1 text-4xl font-bold tracking-tight text-primary tabular-nums sm:text-5xl">
+        24:59
+      </p>
+      <p className="mt-3 flex items-center gap-1.5 text-sm">
+        <span className="size-2 shrink-0 rounded-full bg-primary" />
+        Terminar diseño final
+      </p>
+    </>
+  );
+}
+
+function Lift() {
+  const box = 'flex h-9 flex-1 items-center justify-center rounded-lg text-sm font-semibold';
+  return (
+    <>
+      <div className="flex flex-wrap items-baseline justify-between gap-x-2">
+        <p className={quiet}>Press Banca</p>
+        <p className="text-xl font-bold tabular-nums">80kg</p>
+      </div>
+      <div className="mt-3 flex gap-1.5">
+        {['first', 'second', 'third'].map((set) => (
+          <span key={set} className={`${box} bg-primary/15 text-primary`}>
+            8
+          </span>
+        ))}
+        <span className={`${box} border border-outline border-dashed`} />
+      </div>
+    </>
+  );
+}
+
+function Meeting() {
+  return (
+    <div className="flex items-center gap-3">
+      <span className="flex size-11 shrink-0 items-center justify-center rounded-2xl bg-tertiary/15 text-tertiary">
+        <Icon name="calendar_month" />
+      </span>
+      <div>
+        <p className="text-sm leading-tight font-semibold">Reunión de Diseño</p>
+        <p className={`mt-1 ${quiet} tabular-nums`}>10:00 AM</p>
+      </div>
+    </div>
+  );
+}
+
+function Streak() {
+  return (
+    <div className="flex items-center gap-3">
+      <span className="text-3xl sm:text-4xl">🔥</span>
+      <div>
+        <p className="text-lg leading-tight font-bold sm:text-xl">5 Días</p>
+        <p className={quiet}>Racha actual</p>
+      </div>
+    </div>
+  );
+}
+
+/** A look at what a day in the application is made of; nothing here can be pressed. */
+export function Showcase() {
+  return (
+    <div className="mx-auto mt-16 grid max-w-5xl grid-cols-2 gap-3 text-left sm:mt-20 sm:gap-5 md:grid-cols-3">
+      <Sample className="col-span-2 md:col-span-1">
+        <Balance />
+      </Sample>
+      <Sample className="row-span-2 [animation-delay:-2.5s]">
+        <Timer />
+      </Sample>
+      <Sample className="[animation-delay:-4s]">
+        <Meeting />
+      </Sample>
+      <Sample className="[animation-delay:-1s] md:col-start-1 md:row-start-2">
+        <Streak />
+      </Sample>
+      <Sample className="col-span-2 [animation-delay:-5.5s] md:col-span-1">
+        <Lift />
+      </Sample>
+    </div>
+  );
+}
