@@ -19,8 +19,8 @@ export async function buildWorkers(folder = pathTo('dist')) {
   const { manifestEntries, warnings } = await getManifest({
     globDirectory: folder,
     globPatterns: ['**/*'],
-    // The browser keeps the workers' own scripts itself.
-    globIgnores: ['**/*.map', ...['sw.ts', ...IMPORTED].map(scriptOf)],
+    // Pages' own documents only speed up a first visit; the workers' scripts the browser keeps itself.
+    globIgnores: ['**/*.map', '*/**/index.html', ...['sw.ts', ...IMPORTED].map(scriptOf)],
     // Names with a hash need no revision of their own.
     dontCacheBustURLsMatching: /\/?assets\/.*[-.][\w-]{8,}\.\w+$/,
     // Above the default of 2 MiB, a large file would be missing offline without a word.

@@ -1,8 +1,15 @@
 import { openChannel } from '@/core/offline/changes';
 import { exclusively } from '@/core/offline/locks';
+import { readQueue } from '@/core/offline/queue';
 import { rememberRefusal } from '@/core/offline/refusals';
 import { type ReplayResult, replayQueue } from '@/core/offline/replay';
 import { readSessionCopy } from '@/core/offline/sessionCopy';
+
+/** Whether the user who was signed in last has writes on the device. */
+export async function isAnythingQueued(): Promise<boolean> {
+  const access = await readSessionCopy();
+  return access !== null && (await readQueue(access.userId)).length > 0;
+}
 
 /** Sends the queue of the user who was signed in last, while no page is open to do it. */
 export async function replayInBackground(): Promise<ReplayResult> {

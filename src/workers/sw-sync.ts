@@ -1,7 +1,7 @@
 /// <reference lib="webworker" />
 
 import { SYNC_FLUSH, SYNC_TAG } from '@/core/offline/workerProtocol';
-import { replayInBackground } from './backgroundSync';
+import { isAnythingQueued, replayInBackground } from './backgroundSync';
 
 declare const self: ServiceWorkerGlobalScope;
 
@@ -14,15 +14,21 @@ self.addEventListener('sync', (event) => {
   if (sync.tag === SYNC_TAG) sync.waitUntil(runBackgroundSync());
 });
 
+/** Time for an open page to send what is queued. */
+const PAGE_TURN_MS = 10_000;
+
+/** When it raises, the browser repeats the event later, a few times. */
 async function runBackgroundSync() {
   console.info('Background sync started');
   const pages = await self.clients.matchAll({ type: 'window' });
-  // An open page replays by itself: it can also ask about conflicts.
-  if (pages.length > 0) {
-    for (const page of pages) page.postMessage({ type: SYNC_FLUSH });
+  if (pages.length === 0) {
+    const { stoppedBy } = await replayInBackground();
+    if (stoppedBy) throw new Error(`Queued changes remain, stopped by the ${stoppedBy}`);
     return;
   }
-  const { stoppedBy } = await replayInBackground();
-  // A failed event is repeated by the browser, later and a few times.
-  if (stoppedBy) throw new Error(`Queued changes remain, stopped by the ${stoppedBy}`);
+  // A page replays by itself: it can also ask about conflicts.
+  for (const page of pages) page.postMessage({ type: SYNC_FLUSH });
+  await new Promise((resolve) => setTimeout(resolve, PAGE_TURN_MS));
+  // It may be closed before the server can be reached again.
+  if (await isAnythingQueued()) throw new Error('Queued changes remain');
 }

@@ -62,6 +62,8 @@ export class Device {
   readonly server = new ModelServer();
   readonly pages = new Map<number, Page>();
   isStorageFull = false;
+  /** How often a user was told that a write was refused. */
+  refusals = 0;
   readonly #local = new Map<string, string>();
   readonly #locks = new Locks();
   readonly #restores: (() => void)[] = [];
@@ -72,7 +74,9 @@ export class Device {
     vi.stubGlobal('navigator', { onLine: true, locks: hasLocks ? this.#locks : undefined });
     vi.stubGlobal('BroadcastChannel', Channel);
     vi.stubGlobal('crypto', { getRandomValues: crypto.getRandomValues.bind(crypto), subtle });
-    vi.stubGlobal('window', new EventTarget());
+    const window = new EventTarget();
+    window.addEventListener('show-toast', () => this.refusals++);
+    vi.stubGlobal('window', window);
     vi.stubGlobal('fetch', async (input: string, init: RequestInit) => {
       await unlessClosed(undefined);
       const answer = String(input).endsWith('/health')

@@ -159,6 +159,7 @@ test('after any history the server holds what the users were told is saved', asy
         try {
           await history.play(steps, [...faults]);
           await history.settle();
+          expect(history.device.refusals).toBe(0);
           expect(history.ledger.faults([...history.device.server.rows.values()])).toEqual([]);
         } finally {
           history.device.leave();

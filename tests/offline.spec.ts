@@ -1,0 +1,83 @@
+import type { BrowserContext, Page } from '@playwright/test';
+import type { TestUser } from '../services/testing.ts';
+import { expect, test } from './fixtures.ts';
+
+/** Any page where the language can be changed; the choice is a row of the account. */
+const PAGE = '/error/404';
+
+async function storedLanguage({ client, id }: TestUser) {
+  const { data } = await client
+    .from('app_user_preferences')
+    .select('preferences')
+    .eq('user_id', id)
+    .single()
+    .throwOnError();
+  return (data.preferences as { language?: string }).language;
+}
+
+const chooseLanguage = (page: Page, code: string) =>
+  page.getByRole('button', { name: code, exact: true }).click();
+
+/** The browser would do it by itself, but it doesn't believe in a connection that only a test cut. */
+async function wakeWorker(context: BrowserContext, origin: string) {
+  const page = await context.newPage();
+  const devTools = await context.newCDPSession(page);
+  const registered = new Promise<string>((resolve) =>
+    devTools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations }) => {
+      const own = registrations.find(({ scopeURL }) => scopeURL.startsWith(origin));
+      if (own) resolve(own.registrationId);
+    }),
+  );
+  await devTools.send('ServiceWorker.enable');
+  await devTools.send('ServiceWorker.dispatchSyncEvent', {
+    origin,
+    registrationId: await registered,
+    tag: 'supabase-offline-sync',
+    lastChance: false,
+  });
+}
+
+test('a change made without a connection outlives the page and arrives once', async ({
+  context,
+  page,
+  newUser,
+  openAs,
+  services,
+}) => {
+  const ana = await newUser({ name: 'Ana Ruiz' });
+  await ana.client
+    .from('app_user_preferences')
+    .insert({ user_id: ana.id, preferences: { hasCompletedOnboarding: true, language: 'es' } })
+    .throwOnError();
+  const arrived: string[] = [];
+  context.on('response', (response) => {
+    const { method, url } = { method: response.request().method(), url: response.url() };
+    if (method === 'PATCH' && url.includes('app_user_preferences')) arrived.push(url);
+  });
+
+  await openAs(ana, PAGE);
+  await page.evaluate(async () => {
+    await navigator.serviceWorker.ready;
+  });
+  await context.setOffline(true);
+  await chooseLanguage(page, 'EN');
+  const pill = page.getByRole('status').filter({ hasText: 'Offline · 1 pending change' });
+  await expect(pill).toBeVisible();
+
+  await page.reload();
+  await expect(pill).toBeVisible();
+  expect(await storedLanguage(ana)).toBe('es');
+
+  await context.setOffline(false);
+  await expect(page.getByRole('status').filter({ hasText: 'Synced' })).toBeVisible();
+  expect(await storedLanguage(ana)).toBe('en');
+  expect(arrived).toHaveLength(1);
+
+  await context.setOffline(true);
+  await chooseLanguage(page, 'ES');
+  await expect(page.getByText('Sin conexión · 1 cambio pendiente')).toBeVisible();
+  await page.close();
+  await context.setOffline(false);
+  await wakeWorker(context, services.url);
+  await expect.poll(() => storedLanguage(ana)).toBe('es');
+});
