@@ -1,7 +1,17 @@
 import { useTranslation } from '@/core/texts';
 import { FullPageNotice } from '@/shell/FullPageNotice';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { useRunOnce } from '@/ui/useRunOnce';
+import { leaveAccount } from './leaveAccount';
 
 export default function Suspended() {
   const { t } = useTranslation();
-  return <FullPageNotice icon="block" title={t('suspended.title')} text={t('suspended.desc')} />;
+  const { run, isRunning } = useRunOnce();
+  return (
+    <FullPageNotice icon="block" title={t('suspended.title')} text={t('suspended.desc')}>
+      <PrimaryButton icon="logout" loading={isRunning} onClick={() => void run(leaveAccount)}>
+        {t('common.logout')}
+      </PrimaryButton>
+    </FullPageNotice>
+  );
 }

@@ -1,0 +1,66 @@
+import type { Page } from '@playwright/test';
+import { expect, expectAccessible, test } from './fixtures.ts';
+import { mailedLink } from './service.ts';
+
+async function askForLink(page: Page, email: string) {
+  await page.getByLabel('Correo electrónico').fill(email);
+  await page.getByRole('button', { name: 'Enviar enlace' }).click();
+  await expect(page.getByText('Revisa tu correo para restablecer la contraseña.')).toBeVisible();
+}
+
+const expiredPanel = (page: Page) =>
+  page.getByRole('dialog', { name: 'Enlace expirado o ya utilizado' });
+
+test('a new password by mail; its link works once', async ({ page, newUser, services }) => {
+  const { email, client } = await newUser();
+  await page.goto('/login');
+  await page.getByRole('link', { name: '¿Olvidaste tu contraseña?' }).click();
+  await page.getByLabel('Correo electrónico').fill('nobody@example');
+  await page.getByRole('button', { name: 'Enviar enlace' }).click();
+  await expect(page.getByRole('alert')).toHaveText('Ingresa un correo válido.');
+  await expectAccessible(page);
+  await askForLink(page, email);
+
+  const link = await mailedLink(services, email);
+  await page.goto(link);
+  const password = page.getByLabel('Nueva contraseña', { exact: true });
+  const repeated = page.getByLabel('Confirmar nueva contraseña');
+  const submit = page.getByRole('button', { name: 'Actualizar contraseña' });
+  await password.fill('brand new');
+  await repeated.fill('brand old');
+  await submit.click();
+  await expect(page.getByRole('alert')).toHaveText('Las contraseñas no coinciden.');
+  await repeated.fill('brand new');
+  await submit.click();
+  await expect(page.getByText('Contraseña actualizada. Redirigiendo...')).toBeVisible();
+  await expect(page).toHaveURL(/\/onboarding$/);
+
+  const { data } = await client.auth.signInWithPassword({ email, password: 'brand new' });
+  expect(data.session).not.toBeNull();
+
+  await page.evaluate(() => localStorage.clear());
+  await page.goto(link);
+  await expect(expiredPanel(page)).toBeVisible();
+});
+
+test('an old link leads to a new one', async ({ page, newUser, services }) => {
+  const { id, email } = await newUser();
+  await page.goto('/forgot-password');
+  await askForLink(page, email);
+  await services.database.asPlatform((sql) =>
+    sql(
+      `update auth.one_time_tokens set created_at = now() - interval '2 days' where user_id = $1`,
+      [id],
+    ),
+  );
+
+  await page.goto(await mailedLink(services, email));
+  await expect(expiredPanel(page)).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Solicitar nuevo enlace' }).click();
+  await askForLink(page, email);
+  await page.goto(await mailedLink(services, email));
+  await expect(page.getByLabel('Nueva contraseña', { exact: true })).toBeVisible();
+  await expect(expiredPanel(page)).toBeHidden();
+});

@@ -1,0 +1,21 @@
+import type { TestServices } from '../services/testing.ts';
+
+/** As staff would store it in the console; without a value the setting is taken away. */
+export const storeSetting = ({ database }: TestServices, key: string, value?: unknown) =>
+  database.asPlatform((sql) =>
+    value === undefined
+      ? sql('delete from public.app_system_settings where key = $1', [key])
+      : sql(
+          `insert into public.app_system_settings (key, value) values ($1, $2)
+           on conflict (key) do update set value = excluded.value`,
+          [key, JSON.stringify(value)],
+        ),
+  );
+
+/** The link of the newest mail to this address. */
+export async function mailedLink(services: TestServices, address: string): Promise<string> {
+  const mail = (await services.mails()).find(({ to }) => to === address);
+  const link = mail?.text.match(/https?:\S+/)?.[0];
+  if (link) return link;
+  throw new Error(`No mail with a link went to ${address}`);
+}

@@ -1,0 +1,109 @@
+import type { Page } from '@playwright/test';
+import { expect, expectAccessible, test, testPassword } from './fixtures.ts';
+import { mailedLink, storeSetting } from './service.ts';
+
+const submit = (page: Page) => page.getByRole('button', { name: 'Registrarme' });
+
+async function fillIn(page: Page, email: string, username: string) {
+  await page.getByLabel('Nombre completo').fill('Ana Ruiz');
+  await page.getByRole('textbox', { name: 'Nombre de usuario' }).fill(username);
+  await page.getByLabel('Correo electrónico').fill(email);
+  await page.getByLabel('Contraseña *', { exact: true }).fill(testPassword);
+  await page.getByLabel('Confirmar Contraseña').fill(testPassword);
+  await page.getByRole('switch', { name: 'Acepto los Términos' }).click();
+  await page.getByRole('switch', { name: 'Acepto la Política' }).click();
+}
+
+test('from the form to the dashboard', async ({ page, context, services }) => {
+  const email = 'ana.ruiz@example.org';
+  await services.database.asPlatform((sql) =>
+    sql('update public.app_modules set is_active = true'),
+  );
+  await page.goto(`/signup?email=${email}`);
+  await expect(page.getByLabel('Correo electrónico')).toHaveValue(email);
+  await expectAccessible(page);
+  await fillIn(page, email, '@ana.ruiz');
+  await expect(page.getByRole('img', { name: 'Nombre de usuario disponible' })).toBeVisible();
+  await submit(page).click();
+
+  await expect(page).toHaveURL(/\/verify-email$/);
+  await expect(page.getByText(email)).toBeVisible();
+  await expect(page.getByRole('button', { name: /^Espera \d+s para reenviar$/ })).toBeDisabled();
+  await expectAccessible(page);
+
+  const mailApp = await context.newPage();
+  await mailApp.goto(await mailedLink(services, email));
+  await expect(mailApp.getByRole('heading', { name: 'Correo verificado.' })).toBeVisible();
+  await mailApp.getByRole('link', { name: 'Continuar a Inicio de Sesión' }).click();
+  await expect(mailApp).toHaveURL(/\/onboarding$/);
+  await mailApp.close();
+
+  // The page that waited for the mail has moved on by itself.
+  await expect(page).toHaveURL(/\/onboarding$/);
+  await page.getByRole('button', { name: 'Continuar' }).click();
+  await page.getByRole('button', { name: 'Continuar' }).click();
+  await page.getByRole('button', { name: 'Siguiente' }).click();
+  await page.getByRole('button', { name: 'Oscuro' }).click();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Siguiente' }).click();
+  await page.getByRole('button', { name: 'Proyectos' }).click();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Siguiente' }).click();
+  await page.getByRole('button', { name: 'En otro momento' }).click();
+  await page.getByRole('button', { name: 'Empezar a disfrutar' }).click();
+  await expect(page).toHaveURL(/\/dashboard$/);
+
+  const [account] = await services.database.asPlatform((sql) =>
+    sql(
+      `select username, full_name, accepted_terms_at is not null as accepted, preferences
+       from app_users join app_user_preferences on user_id = app_users.id where email = $1`,
+      [email],
+    ),
+  );
+  expect(account).toMatchObject({
+    username: 'anaruiz',
+    full_name: 'Ana Ruiz',
+    accepted: true,
+    preferences: {
+      hasCompletedOnboarding: true,
+      theme: 'dark',
+      dashboard_modules: ['finance', 'calendar', 'fitness', 'recipes', 'academic', 'selfcare'],
+    },
+  });
+});
+
+test('what stands against an account is said, and what was typed stays', async ({
+  page,
+  newUser,
+  services,
+}) => {
+  const known = await newUser({ username: 'Taken_Name' });
+  await page.goto('/signup');
+  await fillIn(page, known.email, 'taken_name');
+  await expect(page.getByRole('alert')).toHaveText('El nombre de usuario ya está en uso.');
+  await expect(submit(page)).toBeDisabled();
+  await page.getByRole('textbox', { name: 'Nombre de usuario' }).fill('free_name');
+
+  const password = page.getByLabel('Contraseña *', { exact: true });
+  await password.fill('short');
+  await expect(submit(page)).toBeDisabled();
+  await password.fill('another password');
+  await submit(page).click();
+  await expect(page.getByRole('alert')).toHaveText('Las contraseñas no coinciden.');
+  await expect(page.getByRole('alert')).toBeInViewport();
+
+  await password.fill(testPassword);
+  await submit(page).click();
+  await expect(page.getByRole('alert')).toHaveText('Este correo ya está registrado.');
+
+  const closed = 'Los registros están temporalmente suspendidos. Por favor intenta más tarde.';
+  await storeSetting(services, 'registration_enabled', 'false');
+  try {
+    await page.getByLabel('Correo electrónico').fill('new.person@example.org');
+    await submit(page).click();
+    await expect(page.getByRole('alert')).toHaveText(closed);
+    await expect(page.getByLabel('Nombre completo')).toHaveValue('Ana Ruiz');
+  } finally {
+    await storeSetting(services, 'registration_enabled');
+  }
+});
