@@ -6,15 +6,22 @@ import { icons } from './src/ui/icons/plugin.ts';
 
 const pathTo = (file: string) => fileURLToPath(new URL(file, import.meta.url));
 
-/** The database client brings a live channel and a caller of functions along: 14 kB of the first load. */
+/**
+ * The database client brings a live channel, files, a caller of functions and a dozen ways to sign in
+ * along: 30 kB of the first load for what comes later or never.
+ */
+const standIns: [importer: RegExp, source: RegExp, file: string][] = [
+  [/\/supabase-js\//, /^@supabase\/(realtime|functions|storage)-js$/, 'src/core/lateParts.ts'],
+  [/\/GoTrueClient\.js$/, /\/(GoTrueAdminApi|webauthn|ethereum)$/, 'src/core/unusedSignIns.ts'],
+];
 const lateParts: Plugin = {
   name: 'late-parts',
   apply: 'build',
   enforce: 'pre',
-  resolveId: (source, importer) =>
-    importer?.includes('/supabase-js/') && /^@supabase\/(realtime|functions)-js$/.test(source)
-      ? pathTo('src/core/lateParts.ts')
-      : undefined,
+  resolveId(source, importer = '') {
+    const found = standIns.find(([from, what]) => from.test(importer) && what.test(source));
+    return found && pathTo(found[2]);
+  },
 };
 
 export default defineConfig({

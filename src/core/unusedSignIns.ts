@@ -1,0 +1,23 @@
+// Stands in the built page for ways of signing in that the application doesn't offer: keys of the
+// device, wallets, and the administration of accounts.
+
+const notOffered = () => {
+  throw new Error('Corvelle has no such way to sign in');
+};
+
+export default class AdminApi {}
+export class WebAuthnApi {}
+export const webAuthnAbortService = {};
+export const browserSupportsWebAuthn = () => false;
+export {
+  notOffered as createCredential,
+  notOffered as createSiweMessage,
+  notOffered as deserializeCredentialCreationOptions,
+  notOffered as deserializeCredentialRequestOptions,
+  notOffered as fromHex,
+  notOffered as getAddress,
+  notOffered as getCredential,
+  notOffered as serializeCredentialCreationResponse,
+  notOffered as serializeCredentialRequestResponse,
+  notOffered as toHex,
+};
