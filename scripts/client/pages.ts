@@ -8,10 +8,15 @@ import { createServer, type Manifest } from 'vite';
 import { bundle } from './bundle.ts';
 import { usedStyles } from './usedStyles.ts';
 
+const legalTexts = ['locales/es/legal.json', 'locales/es/appInfo.json'];
+
 /** The modules that these pages load as soon as the application runs. */
 const firstPages = {
   login: ['src/pages/auth/Login.tsx', 'locales/es/auth.json'],
   signup: ['src/pages/auth/SignUp.tsx', 'locales/es/auth.json'],
+  terms: ['src/pages/public/Terms.tsx', ...legalTexts],
+  privacy: ['src/pages/public/Privacy.tsx', ...legalTexts],
+  cookies: ['src/pages/public/Cookies.tsx', ...legalTexts],
   dashboard: ['src/pages/home/Dashboard.tsx', 'locales/es/dashboard.json'],
 };
 
@@ -86,7 +91,7 @@ async function landingDocument(folder: string, shell: string, manifest: Manifest
       /\s*<(script type="module"|link rel="(modulepreload|stylesheet)")[^>]*>(<\/script>)?/g,
       '',
     )
-    .replace('</head>', () => `<script>${first}</script><style>${style}</style></head>`)
+    .replace('</head>', () => `<style>${style}</style><script>${first}</script></head>`)
     .replace(
       '<div id="root"></div>',
       () =>

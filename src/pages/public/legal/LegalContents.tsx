@@ -1,0 +1,44 @@
+import { Icon } from '@/ui/Icon';
+import type { LegalTocEntry } from './sections';
+
+interface LegalContentsProps {
+  entries: LegalTocEntry[];
+  isOpen: boolean;
+  activeId: string;
+  onChoose: (id: string) => void;
+}
+
+export function LegalContents({ entries, isOpen, activeId, onChoose }: LegalContentsProps) {
+  return (
+    <div className="legal-contents" data-open={isOpen} inert={!isOpen}>
+      <div className="min-h-0 overflow-hidden">
+        <section className="control-card mt-3 p-4 sm:p-5" aria-labelledby="legal-contents">
+          <h2 id="legal-contents" className="flex items-center gap-2 font-semibold">
+            <Icon name="format_list_bulleted" size={20} className="text-primary" />
+            Índice del Documento
+          </h2>
+          <p className="mt-0.5 text-sm text-on-surface-variant">
+            Haz clic para desplazarte a la sección
+          </p>
+          <ol className="mt-3 grid max-h-96 gap-1 overflow-y-auto md:grid-cols-2">
+            {entries.map(({ id, title }, place) => (
+              <li key={id}>
+                <button
+                  type="button"
+                  aria-current={id === activeId ? 'location' : undefined}
+                  onClick={() => onChoose(id)}
+                  className="flex min-h-11 w-full items-center gap-3 rounded-xl px-3 py-2 text-left text-sm transition-colors hover:bg-surface-container aria-[current]:bg-primary/10 aria-[current]:font-semibold aria-[current]:text-primary"
+                >
+                  <span className="w-8 shrink-0 text-on-surface-variant tabular-nums">
+                    #{place + 1}
+                  </span>
+                  {title}
+                </button>
+              </li>
+            ))}
+          </ol>
+        </section>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,126 @@
+import { gfmTableFromMarkdown } from 'mdast-util-gfm-table';
+import { gfmTable } from 'micromark-extension-gfm-table';
+import { type ComponentProps, memo, type ReactNode } from 'react';
+import ReactMarkdown, { type Components } from 'react-markdown';
+import { isSafeHttpUrl } from '@/core/security';
+import { headingNamer, type LegalLinks } from './sections';
+
+interface TreeNode {
+  type: string;
+  tagName?: string;
+  value?: string;
+  properties?: Record<string, unknown>;
+  children?: TreeNode[];
+}
+
+const plainText = (node: TreeNode): string =>
+  node.value ?? (node.children ?? []).map(plainText).join('');
+
+/** Names the headings in the tree, where their order is certain. */
+const nameHeadings = (links: LegalLinks) => (tree: TreeNode) => {
+  const nameOf = headingNamer(links);
+  const visit = (node: TreeNode) => {
+    if (/^h[1-3]$/.test(node.tagName ?? '')) {
+      const { id, alias = '', number = '' } = nameOf(plainText(node).trim());
+      node.properties = { id, dataSlug: id, dataAlias: alias, dataNumber: number };
+    }
+    node.children?.forEach(visit);
+  };
+  visit(tree);
+};
+
+interface Processor {
+  data(): { micromarkExtensions?: unknown[]; fromMarkdownExtensions?: unknown[] };
+}
+
+/** Tables only: the usual set of extensions would also turn bare e-mail addresses into dead links. */
+function tables(this: unknown) {
+  const data = (this as Processor).data();
+  data.micromarkExtensions = [...(data.micromarkExtensions ?? []), gfmTable()];
+  data.fromMarkdownExtensions = [...(data.fromMarkdownExtensions ?? []), gfmTableFromMarkdown()];
+}
+
+function Link({ href = '', children, onFollow }: LinkProps) {
+  if (!href.startsWith('#')) {
+    return (
+      <a href={href} target="_blank" rel="noopener noreferrer">
+        {children}
+      </a>
+    );
+  }
+  return (
+    <a
+      href={href}
+      onClick={(event) => {
+        event.preventDefault();
+        onFollow(href.slice(1));
+      }}
+    >
+      {children}
+    </a>
+  );
+}
+
+interface LinkProps {
+  href?: string;
+  children?: ReactNode;
+  onFollow: (target: string) => void;
+}
+
+function Section({ id = '', onFollow, ...heading }: ComponentProps<'h2'> & LinkProps) {
+  return (
+    <div className="legal-section group">
+      <h2 id={id} {...heading} />
+      <button
+        type="button"
+        title="Enlace a esta sección"
+        onClick={() => onFollow(id)}
+        className="flex size-11 shrink-0 items-center justify-center rounded-full text-primary opacity-0 transition-opacity group-hover:opacity-100 hover:bg-primary/10 focus-visible:opacity-100"
+      >
+        #
+      </button>
+    </div>
+  );
+}
+
+function Table({ children }: { children?: ReactNode }) {
+  return (
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls sideways, also by keyboard
+    <div className="overflow-x-auto" tabIndex={0}>
+      <table>{children}</table>
+    </div>
+  );
+}
+
+interface LegalTextProps {
+  text: string;
+  links: LegalLinks;
+  /** Shows the section that an in-page address names. */
+  onFollow: (target: string) => void;
+}
+
+/** Drawn again only for another text: the documents are long. */
+export const LegalText = memo(function LegalText({ text, links, onFollow }: LegalTextProps) {
+  const components: Components = {
+    a: ({ href, children }) => (
+      <Link href={href} onFollow={onFollow}>
+        {children}
+      </Link>
+    ),
+    h2: ({ node, ...heading }) => <Section {...heading} onFollow={onFollow} />,
+    table: Table,
+  };
+  return (
+    <div className="markdown legal-text">
+      <ReactMarkdown
+        skipHtml
+        remarkPlugins={[tables]}
+        rehypePlugins={[[nameHeadings, links]]}
+        urlTransform={(url) => (isSafeHttpUrl(url) ? url : '')}
+        components={components}
+      >
+        {text}
+      </ReactMarkdown>
+    </div>
+  );
+});
