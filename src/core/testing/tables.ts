@@ -41,7 +41,11 @@ const encode = (part: object) => btoa(JSON.stringify(part)).replaceAll('=', '');
 /** Leaves a session on the device as a sign-in does. */
 export function signInAs(userId: string) {
   const expiresAt = Math.floor(Date.now() / 1000) + 3600;
-  const token = [{ alg: 'HS256', typ: 'JWT' }, { sub: userId, exp: expiresAt }, {}].map(encode);
+  const token = [
+    { alg: 'HS256', typ: 'JWT' },
+    { sub: userId, session_id: userId, exp: expiresAt },
+    {},
+  ].map(encode);
   localStorage.setItem(
     SESSION_KEY,
     JSON.stringify({

@@ -10,7 +10,7 @@ import {
 } from '@/core/accounts';
 import { passBiometricLock } from '@/core/biometrics';
 import { readLocal } from '@/core/localValues';
-import { isNetworkError } from '@/core/offline';
+import { isNetworkError, useOfflineStore } from '@/core/offline';
 import { recordSignIn } from '@/core/signInLog';
 import { type TextKey, useTranslation } from '@/core/texts';
 import { rememberVerified } from '@/core/totp/verifiedSession';
@@ -86,6 +86,8 @@ function LoginPage({ saved }: { saved: SavedAccount[] }) {
   const open = async (account: SavedAccount) => {
     if (account.signedOut) return askPassword(account);
     if (!(await passBiometricLock())) return undefined;
+    // The client would go on trying for half a minute.
+    if (!useOfflineStore.getState().online) return setRefusal('auth.login.networkError');
     setRefusal(undefined);
     setOpeningId(account.userId);
     holdSession();

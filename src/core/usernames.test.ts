@@ -1,0 +1,36 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { getUsernameChangeCooldown, sanitizeUsername, validateUsername } from './usernameRules';
+
+afterEach(() => vi.useRealTimers());
+
+const short = 'El nombre de usuario debe tener al menos 3 caracteres.';
+const reserved = 'Este nombre de usuario está reservado por el sistema.';
+
+test.each([
+  ['@@ana perez', 'anaperez', null],
+  ['ana.perez', 'anaperez', null],
+  ['Añá_1', 'A_1', null],
+  ['admin1', 'admin1', null],
+  ['x'.repeat(40), 'x'.repeat(30), null],
+  ['ADMIN', 'ADMIN', reserved],
+  ['!!!', '', short],
+  ['', '', 'El nombre de usuario no puede estar vacío.'],
+  [undefined, '', 'El nombre de usuario no puede estar vacío.'],
+])('%j becomes %j: %s', (typed, name, error) => {
+  expect(sanitizeUsername(typed)).toBe(name);
+  expect(validateUsername(typed)).toEqual({ isValid: error === null, error });
+});
+
+test.each([
+  ['2026-05-01T00:00:00Z', 0],
+  ['2026-05-01T00:00:00.001Z', 1],
+  ['2026-05-30T12:00:00Z', 30],
+  ['soon', 0],
+  [null, 0],
+])('a name changed at %s waits %i days', (lastChange, daysRemaining) => {
+  vi.useFakeTimers({ now: new Date('2026-05-31T00:00:00Z') });
+  expect(getUsernameChangeCooldown(lastChange)).toMatchObject({
+    canChange: daysRemaining === 0,
+    daysRemaining,
+  });
+});

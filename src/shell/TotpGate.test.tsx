@@ -1,0 +1,67 @@
+// @vitest-environment jsdom
+import 'fake-indexeddb/auto';
+import type { Session } from '@supabase/supabase-js';
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useOfflineStore } from '@/core/offline';
+import { signInAs } from '@/core/testing/tables';
+import { rememberVerified } from '@/core/totp/verifiedSession';
+import { TotpGate } from './TotpGate';
+
+const session = { user: { id: 'ana' } } as Session;
+
+/** What the service says; a test changes it as the weather does. */
+let isVerified: () => Response;
+
+beforeEach(() => {
+  localStorage.clear();
+  signInAs('ana');
+  useOfflineStore.setState({ online: true });
+  vi.stubGlobal('fetch', async (input: RequestInfo | URL) => {
+    const address = String(input);
+    if (address.includes('/auth/v1/user')) return Response.json({ id: 'ana' });
+    if (address.includes('/app_user_totp')) return Response.json([{ user_id: 'ana' }]);
+    if (address.includes('/totp_session_verified')) return isVerified();
+    throw new TypeError('Failed to fetch');
+  });
+});
+afterEach(cleanup);
+
+const open = () => render(<TotpGate session={session}>pages</TotpGate>);
+const challenge = () => screen.findByPlaceholderText('000000');
+
+test('a session that has not passed, or of which nobody can say, is asked for the code', async () => {
+  isVerified = () => Response.json(false);
+  open();
+  await challenge();
+  cleanup();
+  isVerified = () => Response.json({ message: 'broken' }, { status: 500 });
+  open();
+  await challenge();
+  expect(screen.queryByText('pages')).toBeNull();
+});
+
+test('without a connection the pages stay, until it returns', async () => {
+  isVerified = () => Response.json(false);
+  useOfflineStore.setState({ online: false });
+  open();
+  await screen.findByText('pages');
+  act(() => useOfflineStore.setState({ online: true }));
+  await challenge();
+});
+
+test('a session that passed before shows the pages at once, but not if it no longer holds', async () => {
+  rememberVerified();
+  const broken = vi.fn(() => Response.json({ message: 'broken' }, { status: 500 }));
+  isVerified = broken;
+  open();
+  screen.getByText('pages');
+  await vi.waitFor(() => expect(broken).toHaveBeenCalled());
+  await act(async () => {});
+  screen.getByText('pages');
+  cleanup();
+  isVerified = () => Response.json(false);
+  open();
+  screen.getByText('pages');
+  await challenge();
+});
