@@ -7,7 +7,7 @@ import { OfflineLayer } from './layer';
 import { ObjectStore } from './objectDatabase';
 import type { Access } from './replay';
 import { copySession } from './sessionCopy';
-import { ModelServer, tick } from './soak.server';
+import { ModelServer, turns } from './soak.server';
 import { wrapTable } from './wrapper';
 
 const ADDRESS = 'http://model';
@@ -36,7 +36,7 @@ export class Page extends Runner {
     });
     const access = async () => currentAccess();
     this.layer = this.run(
-      () => new OfflineLayer({ address: ADDRESS, publicKey: '', access, queued: () => {} }),
+      () => new OfflineLayer({ address: ADDRESS, publicKey: 'public', access, queued: () => {} }),
     );
   }
 
@@ -54,7 +54,7 @@ export class Page extends Runner {
 function currentAccess(): Access | null {
   const userId = getCurrentUserId();
   const token = ModelServer.tokenFor(userId);
-  return userId === NOBODY ? null : { address: ADDRESS, publicKey: '', userId, token };
+  return userId === NOBODY ? null : { address: ADDRESS, publicKey: 'public', userId, token };
 }
 
 /** One browser: its storage, locks and pages, in front of the model server. */
@@ -77,12 +77,12 @@ export class Device {
     const window = new EventTarget();
     window.addEventListener('show-toast', () => this.refusals++);
     vi.stubGlobal('window', window);
-    vi.stubGlobal('fetch', async (input: string, init: RequestInit) => {
+    vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+      // Two writes that a person makes at once may always cross; those of the queue may not.
+      const isFromQueue = new Headers(init.headers).has('apikey');
+      if (isFromQueue && this.server.faults[0] === 'late') await turns(40);
       await unlessClosed(undefined);
-      const answer = String(input).endsWith('/health')
-        ? new Response(null, { status: this.server.isReachable ? 200 : 503 })
-        : await this.server.fetch(input, init);
-      return unlessClosed(answer);
+      return unlessClosed(await this.server.fetch(address, init));
     });
     this.#guardStorage();
   }
@@ -216,7 +216,7 @@ class Channel extends EventTarget {
 
   postMessage(data: unknown) {
     for (const other of Channel.#open) {
-      if (other !== this) void tick().then(() => other.#receive(data));
+      if (other !== this) void turns(1).then(() => other.#receive(data));
     }
   }
 

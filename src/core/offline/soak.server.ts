@@ -1,9 +1,12 @@
 import type { Row } from './operation';
 
 /** What happens to one request on its way. */
-export type Fault = 'none' | 'request lost' | 'answer lost' | 401 | 429 | 500;
+export type Fault = 'none' | 'late' | 'request lost' | 'answer lost' | 401 | 429 | 500;
 
-export const tick = () => new Promise<void>((resolve) => setImmediate(resolve));
+/** Turns of the event loop: the measure of time in a history. */
+export async function turns(count: number) {
+  for (let turn = 0; turn < count; turn++) await new Promise((resolve) => setImmediate(resolve));
+}
 
 const json = (status: number, body: unknown) =>
   new Response(JSON.stringify(body), { status, headers: { 'Content-Type': 'application/json' } });
@@ -22,16 +25,17 @@ export class ModelServer {
   fetch = async (input: RequestInfo | URL, init: RequestInit = {}): Promise<Response> => {
     this.requests++;
     const fault = this.faults.shift() ?? 'none';
-    await tick();
+    await turns(1);
     if (!this.isReachable || fault === 'request lost') throw new TypeError('Failed to fetch');
     if (typeof fault === 'number') return json(fault, { message: 'Not now', code: '' });
     const answer = this.#answer(new URL(String(input)), init);
-    await tick();
+    await turns(1);
     if (fault === 'answer lost') throw new TypeError('Failed to fetch');
     return answer;
   };
 
   #answer(url: URL, { method = 'GET', headers, body }: RequestInit): Response {
+    if (url.pathname.endsWith('/health')) return json(200, {});
     const token = new Headers(headers).get('authorization')?.replace('Bearer ', '');
     const owned = [...this.rows.values()].filter((row) => tokenFor(String(row.user_id)) === token);
     const found = owned.filter((row) => matches(row, url.searchParams));

@@ -3,10 +3,11 @@ import fc from 'fast-check';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Device } from './soak.device';
 import { Ledger } from './soak.ledger';
-import { type Fault, tick } from './soak.server';
+import { type Fault, turns } from './soak.server';
 
 const TABLE = 'finance_transactions';
-const RUNS = Number(process.env.SOAK_RUNS ?? 60);
+/** `npm run soak` plays many more. */
+const RUNS = Number(process.env.SOAK_RUNS ?? 100);
 
 interface Step {
   does:
@@ -52,13 +53,9 @@ const fault: fc.Arbitrary<Fault> = fc.oneof(
   { weight: 5, arbitrary: fc.constant<Fault>('none') },
   {
     weight: 3,
-    arbitrary: fc.constantFrom<Fault>('request lost', 'answer lost', 401, 429, 500),
+    arbitrary: fc.constantFrom<Fault>('late', 'request lost', 'answer lost', 401, 429, 500),
   },
 );
-
-async function turns(count: number) {
-  for (let turn = 0; turn < count; turn++) await tick();
-}
 
 let histories = 0;
 
@@ -166,10 +163,6 @@ test('after any history the server holds what the users were told is saved', asy
         }
       },
     ),
-    {
-      numRuns: RUNS,
-      timeout: 5000,
-      interruptAfterTimeLimit: Number(process.env.SOAK_MS ?? 30_000),
-    },
+    { numRuns: RUNS },
   );
 }, 3_600_000);

@@ -1,0 +1,210 @@
+import 'fake-indexeddb/auto';
+import { QueryClient } from '@tanstack/react-query';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { isNetworkError } from './failures';
+import type { Row } from './operation';
+import { keepPendingShown } from './optimistic';
+import { Device, type Page } from './soak.device';
+import { turns } from './soak.server';
+
+let device: Device;
+let page: Page;
+let users = 0;
+let me: string;
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  me = `eva${++users}`;
+  device = new Device({ hasLocks: true });
+  await device.signIn(me);
+  page = await device.open(0);
+});
+
+afterEach(() => device.leave());
+
+const state = () => page.layer.store.getState();
+const transactions = () => page.from('finance_transactions');
+const stored = (id: string) => device.server.rows.get(id);
+
+function onServer(id: string, values: Row = {}) {
+  const created_at = '2026-01-01T10:00:00Z';
+  device.server.rows.set(id, { id, user_id: me, created_at, ...values });
+}
+
+async function reconnect() {
+  device.setReachable(true);
+  return page.flush();
+}
+
+describe('without a connection', () => {
+  beforeEach(() => device.setReachable(false));
+
+  test('new rows get their ids on the device, in the answer and in the caller’s objects', async () => {
+    const rows: Row[] = [{ user_id: me }, { id: 'mine', user_id: me }, { user_id: me }];
+    const { data, error } = await transactions().insert(rows).select();
+    expect(error).toBeNull();
+    expect(data).toMatchObject(rows.map(({ id }) => ({ id, created_at: expect.any(String) })));
+    expect(new Set(rows.map(({ id }) => id)).size).toBe(3);
+    expect(state().pending).toBe(1);
+
+    expect(await reconnect()).toEqual({ flushed: 1, failed: 0 });
+    expect([...device.server.rows.keys()].sort()).toEqual(rows.map(({ id }) => id).sort());
+  });
+
+  test('answers have the form that was asked for', async () => {
+    const insert = () => transactions().insert({ user_id: me, amount: 5 }).select();
+    expect((await insert().single()).data).toMatchObject({ amount: 5 });
+    expect((await insert().maybeSingle()).data).toMatchObject({ amount: 5 });
+    const { data } = await transactions().update({ amount: 6 }).eq('user_id', me).select();
+    expect(data).toMatchObject([{ id: null, amount: 6, updated_at: expect.any(String) }]);
+    expect((await transactions().delete().eq('id', 'a')).data).toBeNull();
+  });
+
+  test.each([
+    ['a table that lives online', () => page.from('support_chats').insert({ user_id: me })],
+    ['an upsert', () => transactions().upsert({ user_id: me })],
+    ['a delete that names no rows', () => transactions().delete()],
+  ])('%s fails, and the page hears of it', async (_what, write) => {
+    expect((await write()).error).toMatchObject({ message: 'TypeError: Failed to fetch' });
+    expect(state().pending).toBe(0);
+  });
+
+  test('a write that the device can’t keep is no success', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    device.isStorageFull = true;
+    expect((await transactions().insert({ user_id: me })).error).toBeTruthy();
+    expect(state().pending).toBe(0);
+  });
+
+  test('lists show what is queued, also after they were read again', async () => {
+    const cache = new QueryClient();
+    const key = ['calendar_events', 'es'];
+    page.layer.cache = cache;
+    const stop = keepPendingShown(cache, () => page.layer.queue.operations);
+    cache.setQueryData(key, [{ id: 'day1', original_id: 'old' }, { id: 'gone' }]);
+    const events = () => page.from('calendar_events');
+    await events().insert({ id: 'new', user_id: me });
+    await events().update({ title: 'Exam' }).eq('id', 'old');
+    await events().delete().eq('id', 'gone');
+    const shown = [
+      { id: 'new', user_id: me, created_at: expect.any(String) },
+      { id: 'day1', original_id: 'old', title: 'Exam' },
+    ];
+    expect(cache.getQueryData(key)).toEqual(shown);
+
+    const queryFn = async () => [{ id: 'day1', original_id: 'old' }, { id: 'gone' }];
+    await cache.fetchQuery({ queryKey: key, queryFn });
+    expect(cache.getQueryData(key)).toEqual(shown);
+    stop();
+    cache.clear();
+  });
+});
+
+describe('conflicts', () => {
+  async function changeOfflineAndElsewhere(elsewhere: (queuedAt: string) => Row) {
+    onServer('a', { title: 'Old', note: 'Old' });
+    device.setReachable(false);
+    await transactions().update({ title: 'Mine' }).eq('id', 'a');
+    const queuedAt = page.layer.queue.operations[0]?.createdAt ?? '';
+    Object.assign(stored('a') ?? {}, elsewhere(queuedAt));
+    await reconnect();
+  }
+  const later = (queuedAt: string) => ({
+    updated_at: new Date(Date.parse(queuedAt) + 1000).toISOString(),
+    title: 'Theirs',
+    note: 'Theirs',
+  });
+
+  test('a change made at the same moment is none, a later one is', async () => {
+    await changeOfflineAndElsewhere((updated_at) => ({ updated_at, note: 'Theirs' }));
+    expect(stored('a')).toMatchObject({ title: 'Mine', note: 'Theirs' });
+    await changeOfflineAndElsewhere(later);
+    expect(state()).toMatchObject({ pending: 1, conflicts: [{ serverRow: { title: 'Theirs' } }] });
+  });
+
+  test('the user’s own edits of one row follow one another', async () => {
+    onServer('a');
+    device.setReachable(false);
+    await transactions().update({ title: 'One' }).eq('id', 'a');
+    await turns(20);
+    await transactions().update({ title: 'Two' }).eq('id', 'a');
+    device.server.faults = ['none', 'answer lost'];
+    await reconnect();
+    await reconnect();
+    expect(state()).toMatchObject({ pending: 0, conflicts: [] });
+    expect(stored('a')).toMatchObject({ title: 'Two' });
+  });
+
+  test.each([
+    ['server', { title: 'Theirs', note: 'Theirs' }],
+    ['merge', { title: 'Mine', note: 'Theirs' }],
+    ['local', { title: 'Mine', note: 'Theirs' }],
+  ] as const)('the choice "%s" settles it', async (choice, row) => {
+    await changeOfflineAndElsewhere(later);
+    await page.run(() => state().resolveConflict(state().conflicts[0]?.id ?? '', choice));
+    await turns(100);
+    expect(state()).toMatchObject({ pending: 0, conflicts: [] });
+    expect(stored('a')).toMatchObject(row);
+  });
+
+  test('the worker leaves them to the page, and delivers the rest', async () => {
+    onServer('a', { updated_at: '2999-01-01T00:00:00Z', title: 'Theirs' });
+    device.setReachable(false);
+    await transactions().update({ title: 'Mine' }).eq('id', 'a');
+    await transactions().insert({ id: 'b', user_id: me });
+    device.close(0);
+    device.setReachable(true);
+    expect(await device.wakeWorker()).toMatchObject({ flushed: 1 });
+    expect([...device.server.rows.keys()]).toEqual(['a', 'b']);
+    page = await device.open(0);
+    await page.flush();
+    expect(state()).toMatchObject({ pending: 1, conflicts: [{ table: 'finance_transactions' }] });
+  });
+});
+
+test('a refused write goes and the user is told; a passing failure keeps it and all after it', async () => {
+  device.setReachable(false);
+  for (const id of ['a', 'b', 'c']) await transactions().insert({ id, user_id: me });
+  await transactions().insert({ id: 'd', user_id: 'somebody else' });
+  device.server.faults = ['none', 500];
+  expect(await reconnect()).toEqual({ flushed: 1, failed: 0 });
+  expect(state()).toMatchObject({ online: true, pending: 3 });
+  expect(await reconnect()).toEqual({ flushed: 2, failed: 1 });
+  expect(state().pending).toBe(0);
+  expect(device.refusals).toBe(1);
+});
+
+test('a write that names its rows in any way reaches these rows only', async () => {
+  for (const id of ['a', 'b', 'c']) onServer(id, { project_id: id });
+  device.setReachable(false);
+  await transactions().delete().eq('user_id', me).in('project_id', ['a', 'b']);
+  await transactions().update({ done: true }).match({ project_id: 'c' });
+  await reconnect();
+  expect([...device.server.rows.values()]).toMatchObject([{ id: 'c', done: true }]);
+});
+
+test.each([true, false])('two pages take turns; browser locks: %s', async (hasLocks) => {
+  device.leave();
+  device = new Device({ hasLocks });
+  await device.signIn(me);
+  const pages = [await device.open(0), await device.open(1)];
+  device.setReachable(false);
+  await Promise.all(
+    pages.flatMap((each) =>
+      [1, 2, 3].map(() => each.run(() => each.from('calendars').insert({ user_id: me }))),
+    ),
+  );
+  device.setReachable(true);
+  const results = await Promise.all(pages.map((each) => each.flush()));
+  expect(results.reduce((sum, { flushed }) => sum + flushed, 0)).toBe(6);
+  expect(device.server.rows.size).toBe(6);
+});
+
+test.each([
+  [{ message: 'Request TIMEOUT' }, true],
+  [{ code: 'ECONNABORTED' }, true],
+  [{ code: '23505', message: 'duplicate key value' }, false],
+  [null, false],
+])('%j is a lost connection: %s', (error, isLost) => {
+  expect(isNetworkError(error)).toBe(isLost);
+});
