@@ -37,6 +37,21 @@ function useToast() {
   return { toast, dismiss };
 }
 
+const GAP = 12;
+
+/** Dialogs in the middle of wide screens may have their main button where toasts stand. */
+function keepButtonsFree(toast: HTMLElement | null) {
+  const place = toast?.parentElement?.getBoundingClientRect();
+  if (!toast || !place) return;
+  const covered = [
+    ...document.querySelectorAll('.dialog-layer:not([data-leaving]) [type="submit"]'),
+  ]
+    .map((button) => button.getBoundingClientRect())
+    .filter(({ top, bottom }) => top < place.bottom && bottom > place.top);
+  const highest = Math.min(...covered.map(({ top }) => top));
+  if (covered.length > 0) toast.style.marginBottom = `${place.bottom - highest + GAP}px`;
+}
+
 /** The one line that says what has just happened. A new one takes the place of the former. */
 export function ToastHost() {
   const { toast, dismiss } = useToast();
@@ -49,7 +64,7 @@ export function ToastHost() {
   return (
     <div className="toast-place" role="status">
       {toast && (
-        <div key={toast.number} className="toast">
+        <div key={toast.number} ref={keepButtonsFree} className="toast">
           <span
             className={`flex size-9 shrink-0 items-center justify-center rounded-xl ${toast.colorClass || 'bg-primary/15 text-primary'}`}
           >
