@@ -101,7 +101,6 @@ const fetchPage = ({ load, texts = [] }: Page) =>
 const pages = table.map((page) => ({ ...page, Component: lazy(() => fetchPage(page)) }));
 
 const pageAt = (pathname: string) => table.find(({ path }) => matchPath(path, pathname));
-const isPage = (pathname: string) => table.some(({ path }) => path === pathname);
 
 /** Fetches a page while the gates in front of it are still being asked. */
 export function preloadPage(pathname: string) {
@@ -131,7 +130,7 @@ export function AppRoutes({ session }: { session: Session | null }) {
     isSignedIn: session !== null,
     needsOnboarding,
   });
-  if (redirect && isPage(redirect)) return <Navigate to={redirect} replace />;
+  if (redirect) return <Navigate to={redirect} replace />;
 
   return (
     <PageTransition key={shown.pathname} leaving={leaving}>

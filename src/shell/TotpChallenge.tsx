@@ -70,7 +70,7 @@ export function TotpChallenge({
         <Icon name="shield" size={32} />
       </span>
       <Heading className="mb-2 text-xl font-bold">{t('auth.login.twoFactorTitle')}</Heading>
-      <p className="mb-6 text-on-surface-variant">{t('auth.login.twoFactorHint')}</p>
+      <p className="mb-6 text-balance text-on-surface-variant">{t('auth.login.twoFactorHint')}</p>
       <CodeInput
         ariaLabel={t('auth.login.twoFactorHint')}
         placeholder="000000"
