@@ -118,7 +118,9 @@ export function BottomNavBar({
             />
           </button>
         )}
-        <div className="nav-half">{navItems.slice(middle).map(draw)}</div>
+        {(showFab || navItems.length > middle) && (
+          <div className="nav-half">{navItems.slice(middle).map(draw)}</div>
+        )}
       </div>
     </nav>
   );

@@ -27,7 +27,7 @@ interface ModuleChipsProps {
 
 export function ModuleChips({ chosen, onChoose }: ModuleChipsProps) {
   return (
-    <div className="scroll-row shrink-0 gap-2 px-5 py-1">
+    <div className="chrome-chips px-5 py-1">
       {chips.map(({ id, label, icon }) => (
         <button
           key={id}

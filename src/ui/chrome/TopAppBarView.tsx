@@ -62,7 +62,13 @@ export function TopAppBarView({
             </p>
             {title && <h1 className="truncate leading-tight font-bold">{title}</h1>}
           </div>
-          {showStreak && <StreakBadge days={activeStreak || 0} isActive={isActive} />}
+          {showStreak && (
+            <StreakBadge
+              days={activeStreak || 0}
+              isActive={isActive}
+              className={onBack ? 'sm:flex' : 'min-[23rem]:flex'}
+            />
+          )}
           {onCollaborationClick && (
             <BarButton
               icon="group_add"
@@ -125,13 +131,20 @@ function BarButton({ icon, title, description, onPress, children }: BarButtonPro
   );
 }
 
-function StreakBadge({ days, isActive }: { days: number; isActive: boolean }) {
+interface StreakBadgeProps {
+  days: number;
+  isActive: boolean;
+  /** From which width on there is room for it beside the title. */
+  className: string;
+}
+
+function StreakBadge({ days, isActive, className }: StreakBadgeProps) {
   const { t } = useTranslation();
   return (
     <span
       role="img"
       aria-label={t('common.bars.streak').replace('{n}', String(days))}
-      className={`hidden h-9 shrink-0 items-center gap-1 rounded-full px-2.5 text-sm font-bold tabular-nums min-[23rem]:flex ${isActive ? 'bg-amber-500/20 text-amber-600' : 'bg-surface-container text-on-surface-variant'}`}
+      className={`hidden h-9 shrink-0 items-center gap-1 rounded-full px-2.5 text-sm font-bold tabular-nums ${className} ${isActive ? 'bg-amber-500/20 text-amber-600' : 'bg-surface-container text-on-surface-variant'}`}
     >
       <Icon
         name="local_fire_department"

@@ -60,7 +60,7 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
         onKeyDown={onKeyDown}
         resultsId={resultsId}
       />
-      <div className="scroll-row shrink-0 gap-2 px-4 py-3">
+      <div className="chrome-chips px-4 py-3">
         {searchChips.map(({ id, label, icon }) => (
           <button
             key={id}
