@@ -31,4 +31,8 @@ export function stopOnSignal(services: Pick<Services, 'stop'>): void {
   };
   process.on('SIGINT', stop);
   process.on('SIGTERM', stop);
+  // npm passes a signal on to the shell between us, which ends without telling anybody.
+  const shell = process.ppid;
+  const watch = () => process.ppid !== shell && !isStopping && stop();
+  if (process.env.npm_lifecycle_event) setInterval(watch, 500).unref();
 }
