@@ -47,7 +47,7 @@ function keepButtonsFree(toast: HTMLElement | null) {
     ...document.querySelectorAll('.dialog-layer:not([data-leaving]) [type="submit"]'),
   ]
     .map((button) => button.getBoundingClientRect())
-    .filter(({ top, bottom }) => top < place.bottom && bottom > place.top);
+    .filter(({ top, bottom }) => top < place.bottom + GAP && bottom > place.top - GAP);
   const highest = Math.min(...covered.map(({ top }) => top));
   if (covered.length > 0) toast.style.marginBottom = `${place.bottom - highest + GAP}px`;
 }

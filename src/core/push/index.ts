@@ -73,21 +73,32 @@ async function refreshToken() {
   }
 }
 
+async function registerWeb() {
+  try {
+    const token = await (await webPush()).readToken();
+    // The first worker takes its time to come; the user may have changed their mind.
+    if (token && readLocal(PUSH_ENABLED_KEY) !== 'false') await saveTokenToDB(token, 'web');
+  } catch (error) {
+    console.warn('Could not retrieve web FCM token:', error);
+  }
+}
+
+/** Ends once the user has answered; the device is registered in the background. */
 async function initWeb(silent = true) {
-  // Reading a token asks for the permission; at a silent start that is left to the prompt.
-  if (!usesWebPush() || (silent && Notification.permission !== 'granted')) return;
+  if (!usesWebPush()) return;
+  try {
+    if (!silent) await Notification.requestPermission();
+  } catch (error) {
+    console.error('Error during web push initialization:', error);
+  }
+  if (Notification.permission !== 'granted') return;
   if (!isListening) {
     isListening = true;
     void loadTexts(storedLanguage(), 'user');
     navigator.serviceWorker.addEventListener('message', followWorker);
     setInterval(refreshToken, REFRESH_MS);
   }
-  try {
-    const token = await (await webPush()).readToken();
-    if (token) await saveTokenToDB(token, 'web');
-  } catch (error) {
-    console.warn('Could not retrieve web FCM token:', error);
-  }
+  void registerWeb();
 }
 
 async function initNative(silent = true) {
@@ -105,10 +116,17 @@ async function init(silent = true) {
   await (isAndroidApp() ? initNative(silent) : initWeb(silent));
 }
 
+/** Without a worker there is nothing to take back, and waiting for one would hold a sign-out up. */
+async function mayHaveWebToken(): Promise<boolean> {
+  if (!usesWebPush() || Notification.permission !== 'granted') return false;
+  const worker = await navigator.serviceWorker.getRegistration();
+  return Boolean(worker?.active);
+}
+
 /** A page that was opened without a connection holds no token, though the server does. */
 async function registeredToken(): Promise<string | null> {
-  const isOn = readLocal(PUSH_ENABLED_KEY) === 'true' && usesWebPush();
-  if (currentToken || !isOn || Notification.permission !== 'granted') return currentToken;
+  const isOff = readLocal(PUSH_ENABLED_KEY) !== 'true';
+  if (currentToken || isOff || !(await mayHaveWebToken())) return currentToken;
   return (await webPush()).readToken();
 }
 
@@ -125,9 +143,8 @@ async function revokeCurrentDevice() {
 
 async function disable() {
   await revokeCurrentDevice();
-  if (!usesWebPush() || Notification.permission !== 'granted') return;
   try {
-    await (await webPush()).forgetToken();
+    if (await mayHaveWebToken()) await (await webPush()).forgetToken();
   } catch (error) {
     console.warn('No se pudo borrar el token del service worker:', error);
   }
