@@ -8,11 +8,11 @@ const pathTo = (file: string) => fileURLToPath(new URL(file, import.meta.url));
 
 /**
  * The database client brings a live channel, files, a caller of functions and a dozen ways to sign in
- * along: 30 kB of the first load for what comes later or never.
+ * along: 28 kB of the first load for what comes later or never.
  */
 const standIns: [importer: RegExp, source: RegExp, file: string][] = [
   [/\/supabase-js\//, /^@supabase\/(realtime|functions|storage)-js$/, 'src/core/lateParts.ts'],
-  [/\/GoTrueClient\.js$/, /\/(GoTrueAdminApi|webauthn|ethereum)$/, 'src/core/unusedSignIns.ts'],
+  [/\/GoTrueClient\.js$/, /\/(webauthn|ethereum)$/, 'src/core/unusedSignIns.ts'],
 ];
 const lateParts: Plugin = {
   name: 'late-parts',

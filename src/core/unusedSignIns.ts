@@ -1,11 +1,10 @@
 // Stands in the built page for ways of signing in that the application doesn't offer: keys of the
-// device, wallets, and the administration of accounts.
+// device and wallets.
 
 const notOffered = () => {
   throw new Error('Corvelle has no such way to sign in');
 };
 
-export default class AdminApi {}
 export class WebAuthnApi {}
 export const webAuthnAbortService = {};
 export const browserSupportsWebAuthn = () => false;
