@@ -1,12 +1,18 @@
 import { lazy, type ReactNode, Suspense } from 'react';
 import { APP_VERSION } from '@/core/platform';
+import { loadTexts, type Namespace, storedLanguage } from '@/core/texts';
 import { ConnectionScreen } from '@/shell/ConnectionScreen';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { useGate } from '@/shell/useGate';
 
-const Suspended = lazy(() => import('@/pages/auth/Suspended'));
-const UpdateRequired = lazy(() => import('@/pages/auth/UpdateRequired'));
-const AcceptTerms = lazy(() => import('@/pages/auth/AcceptTerms'));
+async function withTexts<Screen>(screen: Promise<Screen>, ...names: Namespace[]) {
+  await Promise.all(names.map((name) => loadTexts(storedLanguage(), name)));
+  return screen;
+}
+
+const Suspended = lazy(() => withTexts(import('@/pages/auth/Suspended'), 'suspended'));
+const UpdateRequired = lazy(() => withTexts(import('@/pages/auth/UpdateRequired'), 'appInfo'));
+const AcceptTerms = lazy(() => withTexts(import('@/pages/auth/AcceptTerms'), 'legal', 'appInfo'));
 
 interface GatedPagesProps {
   userId: string | undefined;

@@ -1,15 +1,15 @@
 import { useTranslation } from '@/core/texts';
 import { FullPageNotice } from '@/shell/FullPageNotice';
+import { signOut } from '@/ui/chrome/accountActions';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { leaveAccount } from './leaveAccount';
 
 export default function Suspended() {
   const { t } = useTranslation();
   const { run, isRunning } = useRunOnce();
   return (
     <FullPageNotice icon="block" title={t('suspended.title')} text={t('suspended.desc')}>
-      <PrimaryButton icon="logout" loading={isRunning} onClick={() => void run(leaveAccount)}>
+      <PrimaryButton icon="logout" loading={isRunning} onClick={() => void run(signOut)}>
         {t('common.logout')}
       </PrimaryButton>
     </FullPageNotice>

@@ -1,0 +1,84 @@
+import { expect, expectAccessible, test } from './fixtures.ts';
+import { storeSetting } from './service.ts';
+
+/** What changed before the page listened is read again after half a minute. */
+const reread = { timeout: 35_000 };
+const heading = { level: 1 } as const;
+
+test('newer terms stay until they are accepted', async ({ page, newUser, openAs, services }) => {
+  const user = await newUser({ accepted_terms: true });
+  await storeSetting(services, 'legal_docs', {
+    version: 7,
+    terms_es: '# Siete\n\n[Aquí](https://example.org) y [allí](javascript:alert(1)).',
+    privacy_es: '',
+  });
+  try {
+    await openAs(user, '/dashboard');
+    await expect(page.getByRole('heading', { name: 'Siete' })).toBeVisible();
+    await expect(page.getByRole('link', { name: 'Aquí' })).toHaveAttribute('target', '_blank');
+    await expect(page.getByRole('link', { name: 'allí' })).toHaveAttribute('href', '');
+    await expectAccessible(page);
+    await page.getByRole('radio', { name: 'Política de Privacidad' }).check();
+    await expect(page.getByRole('heading', { name: 'Siete' })).toBeHidden();
+
+    await page.getByRole('button', { name: 'Aceptar y Continuar' }).click();
+    await expect(page).toHaveURL(/\/onboarding$/);
+    const { data } = await user.client.from('app_users').select('accepted_terms_version').single();
+    expect(data).toEqual({ accepted_terms_version: 7 });
+
+    await storeSetting(services, 'legal_docs', '{"version":"8"}');
+    await page.getByRole('button', { name: 'Rechazar y Salir' }).click();
+    await expect(page).toHaveURL(/\/login$/);
+    expect(await page.evaluate(() => localStorage.getItem('supabase.auth.token'))).toBeNull();
+  } finally {
+    await storeSetting(services, 'legal_docs');
+  }
+});
+
+test('a suspension ends as it began, without a reload', async ({
+  page,
+  newUser,
+  openAs,
+  services,
+}) => {
+  const user = await newUser();
+  test.slow();
+  const suspend = (is: boolean) =>
+    services.database.asPlatform((sql) =>
+      sql('update public.app_users set is_suspended = $2 where id = $1', [user.id, is]),
+    );
+  await openAs(user, '/onboarding');
+  await expect(page.getByRole('heading', heading)).toHaveText('Bienvenido a Corvelle');
+  await suspend(true);
+  await expect(page.getByRole('heading', heading)).toHaveText('Cuenta Suspendida', reread);
+  await expectAccessible(page);
+  await suspend(false);
+  await expect(page.getByRole('heading', heading)).toHaveText('Bienvenido a Corvelle', reread);
+
+  await suspend(true);
+  await page.getByRole('button', { name: 'Cerrar Sesión' }).click();
+  await expect(page).toHaveURL(/\/login$/);
+});
+
+test('an old desktop app has to be renewed', async ({ page, newUser, openAs, services }) => {
+  await page.addInitScript(() => Object.assign(window, { corvelleDesktop: {} }));
+  await storeSetting(services, 'app_versions', { min_version: '1.0.1' });
+  await storeSetting(services, 'dynamic_links', { pc: '/mailbox' });
+  try {
+    await openAs(await newUser(), '/onboarding');
+    await expect(page.getByRole('heading', heading)).toHaveText('Actualización Requerida');
+    await expect(page.getByText('1.0.1')).toBeVisible();
+    await expectAccessible(page);
+    const download = page.waitForEvent('popup');
+    await page.getByRole('button', { name: 'Descargar Actualización' }).click();
+    await expect(await download).toHaveURL(/\/mailbox$/);
+
+    await page.getByRole('combobox').selectOption('en');
+    await expect(page.getByRole('heading', heading)).toHaveText('Update Required');
+    await storeSetting(services, 'app_versions', { min_version: '1.0' });
+    await expect(page.getByRole('heading', heading)).toHaveText('Welcome to Corvelle');
+  } finally {
+    await storeSetting(services, 'app_versions');
+    await storeSetting(services, 'dynamic_links');
+  }
+});
