@@ -90,7 +90,11 @@ describe('signing up', () => {
   });
 
   it('leads a link to our own pages only', async () => {
-    await signUp('lured@example.org', {}, 'https://evil.example/steal');
+    await signUp(
+      'lured@example.org',
+      { name: 'https://evil.example' },
+      'https://evil.example/steal',
+    );
     expect((await follow(await lastLink())).target.origin).toBe(services.url);
   });
 });

@@ -51,19 +51,27 @@ const letters: Record<'es' | 'en', Record<LinkType, Words>> = {
 };
 
 const frame = {
-  es: { hello: 'Hola', validity: 'El enlace sirve una sola vez y caduca en 24 horas.' },
-  en: { hello: 'Hi', validity: 'The link works once and expires in 24 hours.' },
+  es: {
+    greet: (name: string) => `Hola${name && `, ${name}`}:`,
+    validity: 'El enlace sirve una sola vez y caduca en 24 horas.',
+  },
+  en: {
+    greet: (name: string) => `Hi${name && ` ${name}`},`,
+    validity: 'The link works once and expires in 24 hours.',
+  },
 };
 
 export const escapeHtml = (text: string) =>
   text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 
+/** Whoever signs up with somebody else's address must not write to them: no links, no long texts. */
+const isName = /^[\p{L}\p{M}\s'’-]{1,60}$/u;
+
 export function writeLetter(type: LinkType, link: string, language: unknown, name: unknown) {
   const code = language === 'en' ? 'en' : 'es';
   const { subject, reason, button, ending } = letters[code][type];
-  const { hello, validity } = frame[code];
-  const greeting =
-    typeof name === 'string' && name.trim() ? `${hello}, ${name.trim()}:` : `${hello}:`;
+  const { greet, validity } = frame[code];
+  const greeting = greet(isName.test(String(name ?? '')) ? String(name).trim() : '');
 
   const text = [greeting, reason, link, validity, ending, 'Corvelle'].join('\n\n');
   const html = `<!doctype html>
