@@ -54,10 +54,10 @@ const heading = (name: string) => screen.findByRole('heading', { name }, { timeo
 const legalDocs = { legal_docs: '{"version":3}' };
 
 test.each([
-  ['an ordinary user', {}, [], 'Hola.'],
+  ['an ordinary user', {}, [], 'Inicio'],
   ['a suspended user', {}, [], 'Cuenta Suspendida'],
   ['newer terms', legalDocs, ['owner'], 'Términos y Condiciones Actualizados'],
-  ['newer terms, for an admin', legalDocs, ['admin'], 'Hola.'],
+  ['newer terms, for an admin', legalDocs, ['admin'], 'Inicio'],
   ['maintenance', { maintenance_mode: 'true' }, ['support'], '¡Estamos mejorando!'],
   ['maintenance, for a tester', { maintenance_mode: true }, ['beta_tester'], 'Modo Beta Activo'],
 ])('%s', async (who, given, names, title) => {
@@ -76,17 +76,17 @@ test('a service that refuses is not taken for a lost connection, and can be aske
   await heading('Error de conexión');
   fault = undefined;
   act(() => screen.getByRole('button', { name: 'Reintentar' }).click());
-  await heading('Hola.');
+  await heading('Inicio');
 });
 
 test('one failed look at the account does not take the page away', async () => {
   signInAs('ana');
   const queryClient = await openApp();
-  await heading('Hola.');
+  await heading('Inicio');
   fault = () => refuse(500);
   await act(() => queryClient.refetchQueries());
   expect(queryClient.getQueryState(['user', 'ana'])?.status).toBe('error');
-  await heading('Hola.');
+  await heading('Inicio');
 });
 
 test('without a connection the device shows what it holds, or says that it holds nothing', async () => {
@@ -100,7 +100,7 @@ test('without a connection the device shows what it holds, or says that it holds
 test('a session ended elsewhere empties the cache and says so', async () => {
   signInAs('ana');
   const queryClient = await openApp();
-  await heading('Hola.');
+  await heading('Inicio');
   queryClient.setQueryData(['finance_accounts'], ['secret']);
   localStorage.setItem('active_workout_session', '{}');
   const toast = new Promise<Event>((resolve) => {

@@ -1,0 +1,137 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { NotificationItem } from '@/core/notices/history';
+import type { ToastDetail } from '@/core/notices/toast';
+import { signInAs } from '@/core/testing/tables';
+import { drawerEntries, passesChip } from './drawerEntries';
+import { shortNavLabel } from './navItems';
+import { lookOf } from './search/looks';
+import { asPattern } from './search/useSearch';
+import { greetingAt } from './TopAppBar';
+
+beforeEach(() => localStorage.clear());
+afterEach(() => void vi.useRealTimers());
+
+test.each([
+  [4, 'goodEvening'],
+  [5, 'goodMorning'],
+  [11, 'goodMorning'],
+  [12, 'goodAfternoon'],
+  [18, 'goodAfternoon'],
+  [19, 'goodEvening'],
+])('at %i the greeting is %s', (hour, greeting) => {
+  expect(greetingAt(hour)).toBe(`common.${greeting}`);
+});
+
+test.each([
+  ['Home', 'Inicio'],
+  ['Calendar & Tasks', 'Calendario'],
+  ['Centro Académico', 'Académico'],
+  ['Mi Rutina', 'Mi'],
+  ['Workout Log', 'Workout'],
+  ['Mi Bienestar', 'Bienestar'],
+  ['  ', ''],
+])('"%s" is "%s" in the bar', (title, label) => {
+  expect(shortNavLabel({ title })).toBe(label);
+});
+
+test.each([
+  ['support', 'system', '/support/tickets', true],
+  ['support', 'system', '/TICKET/1', true],
+  ['recipe', 'recipe', null, true],
+  ['recipe', 'system', '/recipes/explore', true],
+  ['finance', 'system', '/calendar', false],
+])('chip %s, category %s, link %s', (chip, category, link, passes) => {
+  expect(passesChip({ category, link }, chip)).toBe(passes);
+});
+
+test('notices and announcements stand in one list, the newest first', () => {
+  const at = (day: number) => `2026-05-0${day}T10:00:00Z`;
+  const notice = (id: string, timestamp: string) => ({ id, timestamp }) as NotificationItem;
+  const row = {
+    id: 'a',
+    title: 'Hola',
+    message: 'A todos',
+    translations: { en: { title: 'Hello' } },
+    type: 'info',
+    display_type: 'banner',
+    is_active: true,
+    starts_at: null,
+    ends_at: null,
+    created_at: at(2),
+    last_sent_at: at(4),
+    target_url: null,
+    link: 'https://example.org',
+    target_button_text: null,
+  };
+  const entries = drawerEntries(
+    [notice('old', at(1)), notice('undated', ''), notice('same', at(2)), notice('new', at(3))],
+    [row],
+    { language: 'en', seen: [`a_${at(2)}`] },
+  );
+  expect(entries.map(({ id }) => id)).toEqual(['new', 'same', `ann_a_${at(4)}`, 'old', 'undated']);
+  // Sent again, it is new to those who have seen it before.
+  expect(entries[2]).toMatchObject({
+    title: 'Hello',
+    body: 'A todos',
+    link: row.link,
+    read: false,
+  });
+});
+
+test('a streak grows once a day by Greenwich and survives a pause', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  signInAs('ana');
+  localStorage.setItem('fitness_streak', '6');
+  localStorage.setItem('selfcare_streak', '9');
+  localStorage.setItem('selfcare_streak_ana', '2');
+  const said: string[] = [];
+  window.addEventListener('show-toast', (event) =>
+    said.push((event as CustomEvent<ToastDetail>).detail.message),
+  );
+  const { useStreakStore } = await import('./streaks');
+  const { reload, incrementFitnessStreak } = useStreakStore.getState();
+
+  vi.setSystemTime('2026-03-03T01:00Z');
+  reload();
+  expect(useStreakStore.getState()).toMatchObject({ fitnessStreak: 6, selfCareStreak: 2 });
+  expect(localStorage.getItem('selfcare_streak')).toBeNull();
+
+  incrementFitnessStreak();
+  vi.setSystemTime('2026-03-03T13:00Z');
+  incrementFitnessStreak();
+  expect(useStreakStore.getState()).toMatchObject({ fitnessStreak: 7, fitnessActive: true });
+  vi.setSystemTime('2026-03-07T13:00Z');
+  reload();
+  expect(useStreakStore.getState().fitnessActive).toBe(false);
+  incrementFitnessStreak();
+  expect(said).toEqual(['¡Racha Fitness de 7 días! 🔥', '¡Racha Fitness de 8 días! 🔥']);
+});
+
+test('every character of a search stands for itself', () => {
+  for (const text of ['50%', 'a_b', '(*)', 'C:\\x', '[a]{2}|^$.?+']) {
+    expect(new RegExp(`^${asPattern(text)}$`).test(text)).toBe(true);
+  }
+});
+
+test.each([
+  ['resources', { url: 'https://example.org/a.PDF' }, 'picture_as_pdf', '#f43f5e'],
+  ['resources', { url: 'https://example.org/', category: 'code' }, 'link', '#06b6d4'],
+  ['resources', { title: 'Notes' }, 'attach_file', undefined],
+  ['finance', { type: 'income' }, 'trending_up', '#10b981'],
+  ['subjects', { color: '#ff8800' }, 'own', '#ff8800'],
+])('a hit of %s with %o shows %s', (key, row, icon, accent) => {
+  const look = lookOf({ key, icon: 'own' }, { id: '1', ...row });
+  expect([look.icon, look.accent]).toEqual([icon, accent]);
+});
+
+test('a stored colour of two classes gives three whole ones', () => {
+  expect(
+    lookOf({ key: 'events', icon: 'event' }, { id: '1', color: 'bg-red-500 text-white' }),
+  ).toEqual({
+    icon: 'event',
+    iconClass: 'text-red-500',
+    tileClass: 'bg-red-500/20',
+    accentClass: 'bg-red-500',
+  });
+});
