@@ -1,7 +1,7 @@
 import type { PGlite } from '@electric-sql/pglite';
-import type { Change, Database } from '../types.ts';
+import type { Change } from '../types.ts';
 
-const channel = 'changes';
+export const channel = 'changes';
 
 /**
  * Notifications reach us after the commit and never for what was rolled back. One holds less than
@@ -67,10 +67,8 @@ export async function watchPublishedTables(postgres: PGlite): Promise<void> {
   await postgres.exec(`create schema if not exists realtime; ${tellChange} ${watchTables}`);
 }
 
-type Listener = (changes: Change[]) => void;
-
 /** Puts the pieces together; gives the changes of each transaction, in the order of commits. */
-function createCollector(deliver: Listener) {
+export function collectChanges(deliver: (changes: Change[]) => void) {
   let transactions = new Map<string, Change[]>();
   let text = '';
 
@@ -80,7 +78,7 @@ function createCollector(deliver: Listener) {
     for (const changes of committed.values()) deliver(changes);
   }
 
-  return (payload: string) => {
+  return (_: string, payload: string) => {
     const [, transaction = '', isLast, piece] = payload.match(/^\S+ (\d+) ([tf]) (.*)$/s) ?? [];
     text += piece;
     if (isLast === 'f') return;
@@ -91,32 +89,5 @@ function createCollector(deliver: Listener) {
     changes.push({ ...JSON.parse(text), committedAt });
     transactions.set(transaction, changes);
     text = '';
-  };
-}
-
-export interface ChangeFeed {
-  onChanges: Database['onChanges'];
-  /** Transactions wait for it, so that a new listener misses nothing that comes after it. */
-  ready(): Promise<unknown>;
-}
-
-export function createChangeFeed(postgres: PGlite): ChangeFeed {
-  const listeners = new Set<Listener>();
-  let ready: Promise<unknown> = Promise.resolve();
-  const collect = createCollector((changes) => {
-    for (const listener of listeners) listener(changes);
-  });
-
-  return {
-    ready: () => ready,
-    onChanges(listener) {
-      // Without anybody who listens, the triggers do nothing.
-      if (!listeners.size) ready = ready.then(() => postgres.listen(channel, collect));
-      listeners.add(listener);
-      return () => {
-        listeners.delete(listener);
-        if (!listeners.size) ready = ready.then(() => postgres.unlisten(channel, collect));
-      };
-    },
   };
 }

@@ -1,56 +1,91 @@
-import { existsSync } from 'node:fs';
-import { mkdir, rename, rm } from 'node:fs/promises';
+import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
-import type { PGlite } from '@electric-sql/pglite';
-import type { Claims, Database, Sql } from '../types.ts';
-import { createChangeFeed, watchPublishedTables } from './changes.ts';
+import type { Change, Claims, Database, Sql } from '../types.ts';
+import { channel } from './changes.ts';
+import { type Engine, type Order, startEngine } from './engine.ts';
 import { lockFolder } from './lock.ts';
-import { applyMigrations } from './migrations.ts';
-import { openMigrated, openPostgres } from './snapshot.ts';
 
-/** Killed during its first start, a folder has no half-made database: it gets its name when whole. */
-async function makeDatabase(folder: string): Promise<void> {
-  const draft = `${folder}.new`;
-  await rm(draft, { recursive: true, force: true });
-  await (await openMigrated(draft)).close();
-  await rename(draft, folder);
+const openingOf = (claims: Claims | undefined): Order => [
+  { text: 'begin' },
+  ...(claims
+    ? [
+        {
+          text: `select set_config('request.jwt.claims', $1, true), set_config('role', $2, true)`,
+          values: [JSON.stringify(claims), claims.role],
+        },
+      ]
+    : []),
+];
+
+async function transact<Result>(
+  engine: Engine,
+  claims: Claims | undefined,
+  work: (sql: Sql) => Promise<Result>,
+): Promise<Result> {
+  // Travels with the first statement.
+  let opening = openingOf(claims);
+  const sql: Sql = async <Row>(text: string, values?: unknown[]) => {
+    const order = [...opening, { text, values }];
+    opening = [];
+    return (await engine.run(order)).rows as Row[];
+  };
+  try {
+    const result = await work(sql);
+    const { command } = await engine.run([{ text: 'commit' }]);
+    if (command !== 'COMMIT') throw new Error('The transaction was undone after an error in it.');
+    return result;
+  } catch (error) {
+    if (!engine.hasEnded) await engine.run([{ text: 'rollback' }]);
+    throw error;
+  }
 }
 
-async function openFolder(folder: string): Promise<PGlite> {
-  if (!existsSync(folder)) await makeDatabase(folder);
-  // Left behind by a killed process; our own lock tells whether another one is really there.
-  await rm(join(folder, 'postmaster.pid'), { force: true });
-  const postgres = await openPostgres({ dataDir: folder });
-  await applyMigrations(postgres);
-  return postgres;
-}
-
-const setCaller = `select set_config('request.jwt.claims', $1, true), set_config('role', $2, true)`;
-
-function createDatabase(postgres: PGlite, close: () => Promise<void>): Database {
-  const feed = createChangeFeed(postgres);
-
-  async function transact<Result>(
-    claims: Claims | undefined,
-    work: (sql: Sql) => Promise<Result>,
-  ): Promise<Result> {
-    await feed.ready();
-    return postgres.transaction(async (transaction) => {
-      if (claims) await transaction.query(setCaller, [JSON.stringify(claims), claims.role]);
-      return work(async <Row>(text: string, values?: unknown[]) => {
-        return (await transaction.query<Row>(text, values)).rows;
-      });
+async function createDatabase(
+  folder: string | undefined,
+  onClose: () => Promise<void>,
+): Promise<Database> {
+  const listeners = new Set<(changes: Change[]) => void>();
+  const start = () =>
+    startEngine(folder, (changes) => {
+      for (const listener of listeners) listener(changes);
     });
+  let engine = await start();
+  let last: Promise<unknown> = Promise.resolve();
+
+  /** There is only one connection: everybody waits for the one before. */
+  function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+    const turn = last.then(work);
+    last = turn.catch(() => undefined);
+    return turn;
+  }
+
+  /** Without anybody who listens, the triggers do nothing. */
+  const follow = () =>
+    engine.run([{ text: `${listeners.size ? 'listen' : 'unlisten'} ${channel}` }]);
+
+  async function run<Result>(claims: Claims | undefined, work: (sql: Sql) => Promise<Result>) {
+    if (engine.hasEnded && folder) {
+      engine = await start();
+      await follow();
+    }
+    return transact(engine, claims, work);
   }
 
   return {
-    asPlatform: (work) => transact(undefined, work),
-    asCaller: transact,
-    onChanges: feed.onChanges,
-    async close() {
-      await feed.ready();
-      await close();
+    asPlatform: (work) => inTurn(() => run(undefined, work)),
+    asCaller: (claims, work) => inTurn(() => run(claims, work)),
+    onChanges(listener) {
+      listeners.add(listener);
+      if (listeners.size === 1) void inTurn(follow);
+      return () => {
+        if (listeners.delete(listener) && !listeners.size) void inTurn(follow);
+      };
     },
+    close: () =>
+      inTurn(async () => {
+        await engine.close();
+        await onClose();
+      }),
   };
 }
 
@@ -60,20 +95,11 @@ export interface DatabaseOptions {
 }
 
 export async function openDatabase({ dataDir }: DatabaseOptions): Promise<Database> {
-  if (!dataDir) {
-    const postgres = await openMigrated();
-    await watchPublishedTables(postgres);
-    return createDatabase(postgres, () => postgres.close());
-  }
+  if (!dataDir) return createDatabase(undefined, async () => undefined);
   await mkdir(dataDir, { recursive: true, mode: 0o700 });
   const unlock = await lockFolder(dataDir);
   try {
-    const postgres = await openFolder(join(dataDir, 'database'));
-    await watchPublishedTables(postgres);
-    return createDatabase(postgres, async () => {
-      await postgres.close();
-      await unlock();
-    });
+    return await createDatabase(join(dataDir, 'database'), unlock);
   } catch (error) {
     await unlock();
     throw error;

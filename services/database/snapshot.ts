@@ -18,6 +18,12 @@ export const openPostgres = (options: PGliteOptions): Promise<PGlite> =>
   PGlite.create({
     ...options,
     extensions: { pgcrypto },
+    // Small buffers and logs open several times as fast, and one person's data needs no more.
+    initDbStartParams: ['--wal-segsize=1'],
+    startParams: [
+      ...PGlite.defaultStartParams,
+      ...['-c', 'shared_buffers=16MB', '-c', 'max_stack_depth=400kB'],
+    ],
     serializers,
     // A day has no time zone: it stays the text that it is.
     parsers: { [types.DATE]: (text: string) => text },

@@ -24,7 +24,7 @@ interface DatabaseError {
 }
 
 const isDatabaseError = (error: unknown): error is DatabaseError =>
-  error instanceof Error && 'severity' in error && 'code' in error;
+  error instanceof Error && 'severity' in error && error.severity !== undefined;
 
 /** The first beginning that fits decides; what the caller can't help comes out as 5xx. */
 const statusByCode: [RegExp, number][] = [
@@ -33,7 +33,7 @@ const statusByCode: [RegExp, number][] = [
   [/^25006/, 405],
   [/^(0L|0P|28)/, 403],
   [/^(08|53)/, 503],
-  [/^(42P17|09|25|2D|38|39|3B|40|54|55|57|58|F0|HV|XX)/, 500],
+  [/^(42P17|09|25|2D|38|39|3B|40|55|57|58|F0|HV|XX)/, 500],
   [/^P0001/, 400],
   [/^P0/, 500],
 ];

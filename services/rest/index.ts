@@ -23,13 +23,13 @@ const isReading = (method: string) => method === 'GET' || method === 'HEAD';
 
 function prepareTable(catalogue: Catalogue, name: string, call: Call, body: string): Task {
   const { query, request } = call;
+  const preferences = readPreferences(request.headers);
   const table = catalogue.tables.get(name);
   if (!table) {
     const message = `Could not find the table 'public.${name}' in the schema cache`;
     throw new RestError(404, 'PGRST205', message);
   }
   const { method } = request;
-  const preferences = readPreferences(request.headers);
   const shapes = parseShapes(query);
   const plan = createPlan(catalogue, table, parseSelect(query.get('select') ?? '*'), shapes);
   const statement = new Statement();

@@ -31,7 +31,7 @@ create table public.notes (
   id int primary key, user_id uuid not null default auth.uid(), "text ""odd""" text
 );
 
-create function public.genres(book public.books) returns setof public.genres rows 1
+create function public.main_genre(book public.books) returns setof public.genres rows 1
 language sql stable as $$ select * from public.genres where id = 1 $$;
 
 create function public.add(a int, b int default 1) returns int
@@ -178,7 +178,11 @@ describe('reading', () => {
       () => books('id,book_genres(genres(name))').eq('id', 3),
       [{ id: 3, book_genres: [{ genres: { name: 'Poem' } }] }],
     ],
-    ['by function', () => books('id,genre:genres!books_genres(name)').eq('id', 9), []],
+    [
+      'by function',
+      () => books('id,genre:main_genre(name)').eq('id', 1),
+      [{ id: 1, genre: { name: 'Novel' } }],
+    ],
     [
       'inner with a filter',
       () => books('id,author:authors!author_id!inner(name)').eq('author.name', 'Ben, Jr.'),
@@ -198,5 +202,227 @@ describe('reading', () => {
     ],
   ])('embeds %s', async (_, query, data) => {
     expect(await query()).toMatchObject({ data, error: null });
+  });
+});
+
+test('counts whatever the page, and says when a page is past the end', async () => {
+  const count = { count: 'exact' } as const;
+  const all = db.from('books').select('id', count);
+  expect(await all.order('id').limit(1)).toMatchObject({
+    count: 3,
+    status: 206,
+    data: [{ id: 1 }],
+  });
+  const heads = db.from('books').select('*', { ...count, head: true });
+  expect(await heads.gt('id', 1)).toMatchObject({ count: 2, data: null, error: null });
+  const past = await db.from('books').select('id', count).range(5, 9);
+  expect(past).toMatchObject({ status: 416, error: { code: 'PGRST103' } });
+});
+
+test('cuts long lists as the hosted service does', async () => {
+  const rows = Array.from({ length: 1001 }, (_, at) => ({ id: 100 + at, name: 'many' }));
+  await db.from('genres').insert(rows).throwOnError();
+  const { data, count } = await db
+    .from('genres')
+    .select('id', { count: 'exact' })
+    .eq('name', 'many');
+  expect([data?.length, count]).toEqual([1000, 1001]);
+  await db.from('genres').delete().eq('name', 'many').throwOnError();
+});
+
+describe('writing', () => {
+  const row = (id: number) => db.from('books').select('title,price,tags').eq('id', id).single();
+
+  test('inserts rows that differ, with the defaults of what each leaves out', async () => {
+    const rows = [
+      { id: 10, title: 'T', price: 1.25 },
+      { id: 11, title: 'U', tags: ['a,"b"'] },
+    ];
+    const { data, status } = await db
+      .from('books')
+      .insert(rows, { defaultToNull: false })
+      .select('id,price,tags,code');
+    expect(status).toBe(201);
+    expect(data).toEqual([
+      { id: 10, price: 1.25, tags: [], code: expect.stringMatching(/^code /) },
+      { id: 11, price: 10, tags: ['a,"b"'], code: expect.stringMatching(/^code /) },
+    ]);
+  });
+
+  test('an upsert changes only what it names, or nothing', async () => {
+    const author = { id: 20, name: 'Dora' };
+    await db
+      .from('genres')
+      .upsert([author, { id: 21, name: 'E' }])
+      .throwOnError();
+    await db.from('genres').upsert({ id: 20, name: 'Dot' }, { onConflict: 'id' }).throwOnError();
+    const ignored = { onConflict: 'id', ignoreDuplicates: true };
+    const { data } = await db.from('genres').upsert({ id: 20, name: 'No' }, ignored).select();
+    expect(data).toEqual([]);
+    const found = await db.from('genres').select().gte('id', 20).order('id');
+    expect(found.data).toEqual([
+      { id: 20, name: 'Dot' },
+      { id: 21, name: 'E' },
+    ]);
+  });
+
+  test('updates and deletes what the filters say, with embedded rows in the answer', async () => {
+    const changed = db.from('books').update({ price: null, title: "O'Hara $1" }).eq('id', 10);
+    expect((await changed.select('title,price,author:author_id(name)').single()).data).toEqual({
+      title: "O'Hara $1",
+      price: null,
+      author: null,
+    });
+    const removed = db.from('books').delete({ count: 'exact' }).in('id', [10, 11]);
+    expect(await removed).toMatchObject({ count: 2, status: 204, error: null });
+  });
+
+  test('a write that should have met one row is undone', async () => {
+    const { error } = await db.from('books').update({ price: 0 }).gt('id', 0).select().single();
+    expect(error).toMatchObject({ code: 'PGRST116', details: 'The result contains 3 rows' });
+    expect((await row(1)).data).toMatchObject({ price: 5 });
+  });
+
+  test('row-level security and column rights decide', async () => {
+    const [ana, ben] = [rest.as(user(1)), rest.as(user(2))];
+    await ana.from('notes').insert({ id: 1, 'text "odd"': 'mine' }).throwOnError();
+    expect((await ben.from('notes').select()).data).toEqual([]);
+    expect((await ben.from('notes').delete().eq('id', 1).select()).data).toEqual([]);
+    const foreign = { id: 2, user_id: user(1).sub };
+    expect(await ben.from('notes').insert(foreign)).toMatchObject({
+      status: 403,
+      error: { code: '42501' },
+    });
+    expect(await db.from('notes').select()).toMatchObject({ status: 401 });
+    // Reading back only what may be read.
+    const writer = db.from('authors').insert({ id: 9, name: 'Zoe', secret: 'x' });
+    expect((await writer.select('name').single()).data).toEqual({ name: 'Zoe' });
+    expect((await ana.from('notes').select()).data).toMatchObject([{ 'text "odd"': 'mine' }]);
+  });
+});
+
+test.each<[string, () => Query, unknown]>([
+  ['a value', () => db.rpc('add', { a: 1 }), 2],
+  ['arguments in the address', () => db.rpc('add', { a: 1, b: 5 }, { get: true }), 6],
+  [
+    'lists and documents',
+    () => db.rpc('pair', { p_list: ['x'], p_data: [1, 2] }),
+    [{ first: 'x', size: 2 }],
+  ],
+  [
+    'rows like those of a table',
+    () =>
+      db
+        .rpc('cheap', { below: 9 })
+        .select('id,author:author_id(name)')
+        .order('id', { ascending: false })
+        .limit(1),
+    [{ id: 2, author: { name: 'Ana' } }],
+  ],
+  ['nothing', () => db.rpc('touch', { p_id: 77 }), null],
+])('functions give %s', async (_, query, data) => {
+  expect(await query()).toMatchObject({ data, error: null });
+});
+
+test.each<[string, () => Query, number, string]>([
+  ['a taken key', () => db.from('genres').insert({ id: 1 }), 409, '23505'],
+  [
+    'a missing parent',
+    () => db.from('books').insert({ id: 90, title: 'x', author_id: 99 }),
+    409,
+    '23503',
+  ],
+  ['a missing value', () => db.from('books').insert({ id: 91, price: 1 }), 400, '23502'],
+  ['a wrong type', () => books().eq('id', 'x'), 400, '22P02'],
+  ['no row', () => books().eq('id', 99).single(), 406, 'PGRST116'],
+  ['an unknown column', () => books('nope'), 400, '42703'],
+  ['an unknown column to write', () => db.from('books').insert({ nope: 1 }), 400, 'PGRST204'],
+  ['an unknown table', () => db.from('nope').select(), 404, 'PGRST205'],
+  ['a table of another schema', () => db.from('auth.users').select(), 404, 'PGRST205'],
+  ['another schema', () => db.schema('auth').from('users').select(), 406, 'PGRST106'],
+  ['an unknown function', () => db.rpc('hidden'), 404, 'PGRST202'],
+  ['unknown arguments', () => db.rpc('add', { a: 1, c: 1 }), 404, 'PGRST202'],
+  ['a write by GET', () => db.rpc('touch', { p_id: 1 }, { get: true }), 405, '25006'],
+  ['an unknown relation', () => books('genre(id)'), 400, 'PGRST200'],
+  ['several relations', () => books('authors(id)'), 300, 'PGRST201'],
+  ['an unknown operator', () => books().filter('id', 'equals', 1), 400, 'PGRST100'],
+  ['a filter for nothing embedded', () => books().eq('authors.id', 1), 400, 'PGRST108'],
+  ['a delete of everything', () => db.from('books').delete(), 400, '21000'],
+  [
+    'a change that is to be undone',
+    () => db.from('books').delete().eq('id', 1).rollback(),
+    400,
+    'PGRST100',
+  ],
+])('%s is refused', async (_, query, status, code) => {
+  const { error, ...answer } = await query();
+  expect(answer).toMatchObject({ status, data: null });
+  expect(error).toMatchObject({ code, message: expect.stringMatching(/./) });
+});
+
+describe('hostile input', () => {
+  const evil = `x'"\\); drop table books; --`;
+
+  test('stays a value wherever values go', async () => {
+    await db.from('genres').insert({ id: 50, name: evil }).throwOnError();
+    const found = [
+      db.from('genres').select('id').eq('name', evil),
+      db
+        .from('genres')
+        .select('id')
+        .or(`name.eq."${evil.replace(/["\\]/g, '\\$&')}"`),
+      db
+        .from('genres')
+        .select('id')
+        .filter('name', 'in', `("${evil.replace(/["\\]/g, '\\$&')}")`),
+    ];
+    for (const query of found) expect((await query).data).toEqual([{ id: 50 }]);
+    await db.from('genres').delete().eq('name', evil).throwOnError();
+  });
+
+  const nested = (open: string, close: string) => open.repeat(3000) + close.repeat(3000);
+
+  test.each([
+    `select=${evil}`,
+    `select="${evil}"`,
+    `select=id,k:"id"::text) from authors"`,
+    `select=id::${evil}`,
+    `select=info->${evil}`,
+    `${evil}=eq.1`,
+    `id=eq.1;select 1`,
+    `id=is.null or true`,
+    `order=id.desc;drop`,
+    `order=${evil}`,
+    `limit=1;drop`,
+    `limit=-1`,
+    `title=eq.%00`,
+    `title=match.(`,
+    `or=(id.eq.1`,
+    `or=${nested('(', ')')}`,
+    `or=(${nested('and(', ')')})`,
+    `select=${nested('genres(books(', '))')}`,
+    `title=fts(${'x'.repeat(70)}).a`,
+    `constructor=eq.1&__proto__=eq.1`,
+  ])('%s', async (query) => {
+    const response = await rest.fetchAs(visitor, `/rest/v1/books?${query}`);
+    expect(response.status).toBeLessThan(500);
+    expect(await response.json()).toBeTruthy();
+    expect((await books()).data).toHaveLength(3);
+  });
+
+  test.each(['', '{', '1', '[1]', 'null', '{"__proto__": 1}', '{"title": "\\u0000"}'])(
+    'the body %s',
+    async (body) => {
+      const response = await rest.fetchAs(visitor, '/rest/v1/books', { method: 'POST', body });
+      expect(response.status).toBe(400);
+      expect(await response.json()).toMatchObject({ code: expect.any(String), hint: null });
+    },
+  );
+
+  test('a document nested beyond measure leaves the database in good order', async () => {
+    const deep = `{"title": "deep", "info": ${'['.repeat(100_000)}${']'.repeat(100_000)}}`;
+    const response = await rest.fetchAs(visitor, '/rest/v1/books', { method: 'POST', body: deep });
+    expect(response.status).toBeGreaterThanOrEqual(400);
+    expect((await books()).data).toHaveLength(3);
   });
 });

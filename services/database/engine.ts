@@ -1,0 +1,102 @@
+import { Worker } from 'node:worker_threads';
+import type { Change } from '../types.ts';
+
+export interface Statement {
+  text: string;
+  values?: unknown[];
+}
+
+/** Carried out one after the other up to the first error; the last one's rows come back. */
+export type Order = Statement[];
+
+export interface Result {
+  rows: unknown[];
+  command: string | undefined;
+}
+
+interface ErrorFields {
+  /** PostgreSQL's own, of five characters. */
+  code: string | undefined;
+  severity: string | undefined;
+  detail: string | undefined;
+  hint: string | undefined;
+}
+
+export type Report =
+  | { kind: 'ready' }
+  | ({ kind: 'result' } & Result)
+  | { kind: 'error'; message: string; fields: ErrorFields }
+  /** As JSON text. */
+  | { kind: 'changes'; changes: string };
+
+export interface Engine {
+  /** Only one order at a time. */
+  run(order: Order): Promise<Result>;
+  readonly hasEnded: boolean;
+  close(): Promise<void>;
+}
+
+/** Longer than any sound statement takes; there is no other way to stop one. */
+const patience = 60_000;
+
+interface Waiting {
+  resolve(result: Result): void;
+  reject(error: Error): void;
+}
+
+/**
+ * PostgreSQL in a thread of its own: statements don't hold up the server, and the thread has the
+ * stack that a deeply nested value needs until PostgreSQL itself finds it too deep.
+ */
+export async function startEngine(
+  folder: string | undefined,
+  onChanges: (changes: Change[]) => void,
+): Promise<Engine> {
+  const worker = new Worker(new URL('./thread.js', import.meta.url), {
+    workerData: folder,
+    execArgv: [],
+    resourceLimits: { stackSizeMb: 64 },
+  });
+  let waiting: Waiting | undefined;
+  let hasEnded = false;
+
+  const next = () =>
+    new Promise<Result>((resolve, reject) => {
+      waiting = { resolve, reject };
+    });
+
+  worker.on('message', (report: Report) => {
+    if (report.kind === 'changes') onChanges(JSON.parse(report.changes));
+    else if (report.kind === 'ready') waiting?.resolve({ rows: [], command: undefined });
+    else if (report.kind === 'result') waiting?.resolve(report);
+    else waiting?.reject(Object.assign(new Error(report.message), report.fields));
+  });
+  const fail = (error: unknown) => waiting?.reject(error as Error);
+  worker.on('error', fail);
+  worker.on('messageerror', fail);
+  const ended = new Promise<void>((resolve) => {
+    worker.on('exit', () => {
+      hasEnded = true;
+      waiting?.reject(new Error('The database has stopped.'));
+      resolve();
+    });
+  });
+
+  await next();
+  return {
+    get hasEnded() {
+      return hasEnded;
+    },
+    async run(order) {
+      if (hasEnded) throw new Error('The database has stopped.');
+      const result = next();
+      worker.postMessage(order);
+      const impatience = setTimeout(() => worker.terminate(), patience);
+      return result.finally(() => clearTimeout(impatience));
+    },
+    async close() {
+      if (!hasEnded) worker.postMessage('close');
+      await ended;
+    },
+  };
+}

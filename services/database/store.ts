@@ -1,0 +1,31 @@
+import { existsSync } from 'node:fs';
+import { rename, rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { PGlite } from '@electric-sql/pglite';
+import { watchPublishedTables } from './changes.ts';
+import { applyMigrations } from './migrations.ts';
+import { openMigrated, openPostgres } from './snapshot.ts';
+
+/** Killed during its first start, a folder has no half-made database: it gets its name when whole. */
+async function makeDatabase(folder: string): Promise<void> {
+  const draft = `${folder}.new`;
+  await rm(draft, { recursive: true, force: true });
+  await (await openMigrated(draft)).close();
+  await rename(draft, folder);
+}
+
+async function openFolder(folder: string): Promise<PGlite> {
+  if (!existsSync(folder)) await makeDatabase(folder);
+  // Left behind by a killed process; our own lock tells whether another one is really there.
+  await rm(join(folder, 'postmaster.pid'), { force: true });
+  const postgres = await openPostgres({ dataDir: folder });
+  await applyMigrations(postgres);
+  return postgres;
+}
+
+/** PostgreSQL with everything applied, in memory when there is no folder. */
+export async function openStore(folder: string | undefined): Promise<PGlite> {
+  const postgres = await (folder ? openFolder(folder) : openMigrated());
+  await watchPublishedTables(postgres);
+  return postgres;
+}

@@ -1,0 +1,40 @@
+import { parentPort, workerData } from 'node:worker_threads';
+import { collectChanges } from './changes.ts';
+import type { Order, Report } from './engine.ts';
+import { openStore } from './store.ts';
+
+const port = parentPort;
+if (!port) throw new Error('This file runs as a worker.');
+const report = (message: Report) => port.postMessage(message);
+
+const postgres = await openStore(workerData as string | undefined);
+postgres.onNotification(
+  collectChanges((changes) => report({ kind: 'changes', changes: JSON.stringify(changes) })),
+);
+
+/** Errors lose everything but their text on the way between threads. */
+function describe(error: unknown): Report {
+  const { message, code, severity, detail, hint } = error as Record<string, string | undefined>;
+  return { kind: 'error', message: message ?? '', fields: { code, severity, detail, hint } };
+}
+
+async function follow(order: Order): Promise<Report> {
+  let result: Awaited<ReturnType<typeof postgres.query>> = { rows: [], fields: [] };
+  for (const { text, values } of order) result = await postgres.query(text, values);
+  return { kind: 'result', rows: result.rows, command: result.command };
+}
+
+port.on('message', async (order: Order | 'close') => {
+  if (order === 'close') {
+    await postgres.close();
+    port.close();
+    return;
+  }
+  try {
+    report(await follow(order));
+  } catch (error) {
+    // Also for a result nested too deeply to be sent.
+    report(describe(error));
+  }
+});
+report({ kind: 'ready' });
