@@ -117,7 +117,9 @@ interface House {
   readClientFile: (request: Request) => Promise<Response>;
 }
 
-const urlOf = (incoming: IncomingMessage) => new URL(`http://localhost${incoming.url}`);
+/** Whatever a caller sends as its path becomes one: nothing in it can name another host, or fail. */
+const urlOf = ({ url = '' }: IncomingMessage) =>
+  new URL(`http://localhost/${url.replace('/', '')}`);
 
 async function answer(house: House, incoming: IncomingMessage): Promise<Response> {
   const { database, secrets, routes } = house;
@@ -182,6 +184,7 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
     };
     server.on('request', (incoming, outgoing) => handle(house, incoming, outgoing));
     server.on('upgrade', (incoming, socket, head) => {
+      socket.on('error', () => socket.destroy());
       const { pathname, searchParams } = urlOf(incoming);
       if (pathname === '/realtime/v1/websocket')
         realtime.upgrade(incoming, socket, head, searchParams);

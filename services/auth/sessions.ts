@@ -153,14 +153,17 @@ export async function refreshSession(
   return answerSession(key, account, sessionId, next);
 }
 
+function needSignedIn({ sub }: Claims): string {
+  if (sub) return sub;
+  throw new Refusal(401, 'no_authorization', 'This endpoint requires a valid Bearer token');
+}
+
 /** The account behind a token whose session is still open. */
 export async function signedInAccount(sql: Sql, claims: Claims): Promise<Account> {
-  if (!claims.sub)
-    throw new Refusal(401, 'no_authorization', 'This endpoint requires a valid Bearer token');
-  const account = await needAccount(sql, claims.sub);
+  const account = await needAccount(sql, needSignedIn(claims));
   const open = await sql(`select from auth.sessions where id = $1 and user_id = $2`, [
     claims.session_id,
-    claims.sub,
+    account.id,
   ]);
   if (open.length) return account;
   throw new Refusal(
@@ -170,17 +173,13 @@ export async function signedInAccount(sql: Sql, claims: Claims): Promise<Account
   );
 }
 
-const scopes: Record<string, string> = {
-  global: 'true',
-  local: 'id = $2',
-  others: 'id <> $2',
-};
-
 export async function endSessions(sql: Sql, claims: Claims, scope: string): Promise<void> {
-  const which = scopes[scope];
-  if (!which) throw new Refusal(400, 'validation_failed', `Unsupported logout scope "${scope}"`);
-  await sql(`delete from auth.sessions where user_id = $1 and $2::uuid is not null and ${which}`, [
-    claims.sub,
-    claims.session_id,
-  ]);
+  if (!['global', 'local', 'others'].includes(scope)) {
+    throw new Refusal(400, 'validation_failed', `Unsupported logout scope "${scope}"`);
+  }
+  await sql(
+    `delete from auth.sessions where user_id = $1
+       and case $3 when 'local' then id = $2 when 'others' then id <> $2 else true end`,
+    [needSignedIn(claims), claims.session_id, scope],
+  );
 }

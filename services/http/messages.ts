@@ -5,10 +5,14 @@ import { Refusal } from './refusal.ts';
 async function readBody(incoming: IncomingMessage, limit: number): Promise<Buffer> {
   const pieces: Buffer[] = [];
   let size = 0;
-  for await (const piece of incoming as AsyncIterable<Buffer>) {
-    size += piece.length;
-    if (size <= limit) pieces.push(piece);
-    else pieces.length = 0;
+  try {
+    for await (const piece of incoming as AsyncIterable<Buffer>) {
+      size += piece.length;
+      if (size <= limit) pieces.push(piece);
+      else pieces.length = 0;
+    }
+  } catch {
+    throw new Refusal(400, 'invalid_request', 'The request broke off');
   }
   if (size > limit) {
     throw new Refusal(413, 'Payload too large', 'The object exceeded the maximum allowed size');
