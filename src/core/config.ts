@@ -22,6 +22,13 @@ export const config = {
     appId: setting('VITE_MESSAGING_APP_ID'),
   },
   vapidKey: setting('VITE_VAPID_KEY'),
+  /** Two public services of exchange rates, without credentials; the second stands in for the first. */
+  exchangeRates: {
+    first:
+      setting('VITE_EXCHANGE_RATES_URL') ||
+      'https://cdn.jsdelivr.net/npm/@fawazahmed0/currency-api@latest',
+    second: setting('VITE_EXCHANGE_RATES_FALLBACK_URL') || 'https://open.er-api.com',
+  },
   /** Who runs the service, as the legal pages name them. */
   legal: {
     owner: setting('VITE_LEGAL_OWNER'),

@@ -95,19 +95,23 @@ export async function allRows<A extends Answer>(query: Pageable<A>): Promise<Dat
   }
 }
 
-type QueryOptions<Data> = Pick<
-  UseQueryOptions<Data>,
-  'enabled' | 'staleTime' | 'refetchInterval' | 'placeholderData'
+type QueryOptions<Data, Shown> = Pick<
+  UseQueryOptions<Data, Error, Shown>,
+  'enabled' | 'staleTime' | 'refetchInterval' | 'placeholderData' | 'select'
 >;
 
-/** One keyed read of the signed-in user's data; it rests while nobody is signed in. */
-export function useUserQuery<Data>(
+/**
+ * One keyed read of the signed-in user's data; it rests while nobody is signed in. Changes that wait
+ * for a connection are laid over the cached list, whatever its filter and order: where these matter,
+ * `select` applies them again. Give it a function that stays the same, and it runs once per answer.
+ */
+export function useUserQuery<Data, Shown = Data>(
   key: QueryKey,
   read: (userId: string) => Promise<Data>,
-  options: QueryOptions<Data> = {},
+  options: QueryOptions<Data, Shown> = {},
 ) {
   const userId = getCurrentUserId();
-  return useQuery<Data>({
+  return useQuery<Data, Error, Shown>({
     ...options,
     queryKey: key,
     queryFn: () => read(userId),

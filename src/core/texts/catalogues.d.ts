@@ -26,6 +26,7 @@ export interface Catalogues {
   eventDetails: typeof import('../../../locales/es/eventDetails.json');
   finance: typeof import('../../../locales/es/finance.json');
   financeFilters: typeof import('../../../locales/es/financeFilters.json');
+  financeNotices: typeof import('../../../locales/es/financeNotices.json');
   financeOnboarding: typeof import('../../../locales/es/financeOnboarding.json');
   financeSettings: typeof import('../../../locales/es/financeSettings.json');
   fitness: typeof import('../../../locales/es/fitness.json');

@@ -1,5 +1,5 @@
 import { documentOf, loadTexts } from './documents';
-import type { Language, Translate } from './keys';
+import type { Language, Text, TextKey, Translate } from './keys';
 
 export const LANGUAGE_KEY = 'app_language';
 
@@ -56,3 +56,9 @@ export const translator = (language: Language): Translate =>
 
 /** For code outside components; it follows the language kept on the device. */
 export const translate: Translate = (key, fallback) => translator(storedLanguage())(key, fallback);
+
+/** A text for notices and errors that may arise before any screen has loaded its catalogue. */
+export async function fetchText<Key extends TextKey>(key: Key): Promise<Text<Key, undefined>> {
+  await loadTexts(storedLanguage(), key.slice(0, key.indexOf('.')));
+  return translate(key);
+}
