@@ -36,7 +36,7 @@ export const useOfflineStore = layer.store;
 export const probeHealth = layer.probe.run;
 export const flushQueue = () => layer.flush();
 /** Discards the signed-in user's queued writes. */
-export const clearQueue = () => layer.clear();
+export const clearQueue = () => layer.queue.clear();
 
 let isConfigured = false;
 

@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '../session';
 import { exclusively } from './locks';
-import type { OfflineOperation, WriteRecord } from './operation';
+import type { WriteRecord } from './operation';
 import { invalidateTableQueries } from './optimistic';
 import { PageQueue } from './pageQueue';
 import { Probe } from './probe';
@@ -24,7 +24,7 @@ export interface Surroundings {
 /** One page's part in keeping the user's writes safe: what it queues, sends, asks and shows. */
 export class OfflineLayer {
   readonly store = createOfflineStore((conflict, choice) => this.#resolve(conflict, choice));
-  readonly queue = new PageQueue(this.store, (tables) => this.#invalidate(tables));
+  readonly queue = new PageQueue(this.store, (table) => invalidateTableQueries(this.cache, table));
   readonly probe: Probe;
   cache: QueryClient | undefined;
   readonly #surroundings: Surroundings;
@@ -61,11 +61,6 @@ export class OfflineLayer {
     }
   }
 
-  async clear(): Promise<void> {
-    const userId = getCurrentUserId();
-    await this.queue.change(userId, () => []);
-  }
-
   /** After another account has signed in, its own queue and conflicts count. */
   async changeUser(): Promise<void> {
     if (this.queue.isLoadedFor(getCurrentUserId())) return;
@@ -77,10 +72,9 @@ export class OfflineLayer {
   async #replay(): Promise<ReplayResult> {
     const access = await this.#surroundings.access();
     if (!access) return NOTHING;
-    await this.#writes.settled();
     const sent = new Set<string>();
-    const result = await replayQueue(access, this.#hostFor(access.userId, sent));
-    this.#invalidate(sent);
+    const result = await replayQueue(access, this.#hostFor(sent));
+    for (const table of sent) invalidateTableQueries(this.cache, table);
     if (result.stoppedBy === 'connection') this.store.getState().setOnline(false);
     if (result.stoppedBy) this.probe.keepGoing();
     if (result.flushed + result.failed > 0) {
@@ -89,11 +83,14 @@ export class OfflineLayer {
     return { flushed: result.flushed, failed: result.failed };
   }
 
-  #hostFor(userId: string, sent: Set<string>): ReplayHost {
+  #hostFor(sent: Set<string>): ReplayHost {
     return {
+      settled: () => this.#writes.settled(),
       isHeld: ({ id }) => this.store.getState().conflicts.some((conflict) => conflict.id === id),
-      queueChanged: (queue) => this.queue.changed(userId, queue),
-      delivered: ({ table }) => sent.add(table),
+      delivered: (operation) => {
+        this.queue.hasLeft(operation);
+        sent.add(operation.table);
+      },
       refused: ({ table }) => tellRefusal(table),
       conflicts: (op, serverRow) => {
         console.warn(`Conflict in ${op.table}, operation ${op.id}`);
@@ -103,18 +100,12 @@ export class OfflineLayer {
     };
   }
 
-  async #resolve({ id, table, serverRow }: SyncConflict, choice: ConflictChoice): Promise<void> {
-    const decide = (operation: OfflineOperation): OfflineOperation => ({
-      ...operation,
-      payload: choice === 'merge' ? { ...serverRow, ...operation.payload } : operation.payload,
-      force: true,
-      held: false,
-    });
-    await this.queue.change(getCurrentUserId(), (queue) =>
-      choice === 'server'
-        ? queue.filter((operation) => operation.id !== id)
-        : queue.map((operation) => (operation.id === id ? decide(operation) : operation)),
-    );
+  async #resolve({ id, table, serverRow, op }: SyncConflict, choice: ConflictChoice) {
+    if (choice === 'server') await this.queue.remove(op);
+    else {
+      const payload = choice === 'merge' ? { ...serverRow, ...op.payload } : op.payload;
+      await this.queue.change(op, { payload, force: true, held: false });
+    }
     this.store.setState(({ conflicts }) => ({
       conflicts: conflicts.filter((conflict) => conflict.id !== id),
     }));
@@ -126,9 +117,5 @@ export class OfflineLayer {
     this.#surroundings.queued();
     if (this.store.getState().online) void this.flush();
     this.probe.keepGoing();
-  }
-
-  #invalidate(tables: Iterable<string>) {
-    for (const table of tables) invalidateTableQueries(this.cache, table);
   }
 }

@@ -37,18 +37,16 @@ export class ObjectStore {
     return standing;
   }
 
-  async getAll<Key extends string>(keys: readonly Key[]): Promise<Record<Key, string | undefined>> {
-    const found = {} as Record<Key, string | undefined>;
-    await this.#run('readonly', (store) => {
-      for (const key of keys) {
-        const reading = store.get(key);
-        reading.onsuccess = () => {
-          found[key] = reading.result;
-        };
-      }
-      return store.count();
-    });
-    return found;
+  /** The keys that begin with the text, in their order. */
+  keysFrom(beginning: string): Promise<string[]> {
+    return this.#run(
+      'readonly',
+      (store) => store.getAllKeys(rangeOf(beginning)) as IDBRequest<string[]>,
+    );
+  }
+
+  removeFrom(beginning: string): Promise<unknown> {
+    return this.#run('readwrite', (store) => store.delete(rangeOf(beginning)));
   }
 
   /**
@@ -113,6 +111,8 @@ export class ObjectStore {
     return this.#connection;
   }
 }
+
+const rangeOf = (beginning: string) => IDBKeyRange.bound(beginning, `${beginning}\uffff`);
 
 function writeAll(store: IDBObjectStore, values: Values) {
   for (const [key, value] of Object.entries(values)) {

@@ -26,8 +26,8 @@ export interface OfflineOperation extends WriteRecord {
   force?: boolean;
   /** It waits for the user's decision; only a page can ask. */
   held?: boolean;
-  /** The row's server stamp after an earlier operation of this queue: no conflict up to here. */
-  seenAt?: string;
+  /** Its key on the device. */
+  place: string;
 }
 
 export const rowsOf = ({ payload }: Pick<WriteRecord, 'payload'>): Row[] =>
@@ -79,6 +79,7 @@ export function newOperation(write: WriteRecord, userId: string): OfflineOperati
     userId,
     createdAt: now.toISOString(),
     ...write,
+    place: '',
   };
   return { ...operation, payload: withCreationTime(operation) };
 }

@@ -9,7 +9,14 @@ import {
   touchSameRow,
   type WriteRecord,
 } from './operation';
-import { changeQueue, readQueue } from './queue';
+import {
+  changeOperation,
+  forgetStamps,
+  listPlaces,
+  readOperation,
+  readStamp,
+  removeOperation,
+} from './queue';
 import { holdsAlready } from './sameValues';
 
 /** A request that hangs longer counts as lost; sending it again does no harm. */
@@ -24,9 +31,10 @@ export interface Access {
 }
 
 export interface ReplayHost {
+  /** Resolves when no write of before is still on its own way to the server. */
+  settled(): Promise<void>;
   isHeld(operation: OfflineOperation): boolean;
-  queueChanged(queue: OfflineOperation[]): void;
-  /** The server has decided on it, either way. */
+  /** The server has decided on it, either way, and it has left the queue. */
   delivered(operation: OfflineOperation): void;
   refused(operation: OfflineOperation): void | Promise<void>;
   conflicts(operation: OfflineOperation, serverRow: Row): void;
@@ -60,31 +68,33 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
     retry: false,
   });
   const result: ReplayResult = { flushed: 0, failed: 0 };
-  let queue = await readQueue(access.userId);
-  const update = async (change: (queue: OfflineOperation[]) => OfflineOperation[]) => {
-    queue = await changeQueue(access.userId, change);
-    host.queueChanged(queue);
-  };
+  const tried = new Set<string>();
+  const held: OfflineOperation[] = [];
 
   for (;;) {
-    const operation = queue.find(
-      (candidate, index) =>
-        !host.isHeld(candidate) &&
-        // Whatever still stands before it on the same row waits for the user's decision.
-        !queue.slice(0, index).some((earlier) => touchSameRow(earlier, candidate)),
-    );
-    if (!operation) return result;
+    await host.settled();
+    const places = await listPlaces(access.userId);
+    if (places.length === 0) await forgetStamps(access.userId);
+    const place = places.find((candidate) => !tried.has(candidate));
+    if (!place) return result;
+    tried.add(place);
+    const operation = await readOperation(place, access.userId);
+    if (!operation) continue;
+    // Whatever comes after a held write on the same row waits for the user's decision, too.
+    if (host.isHeld(operation) || held.some((earlier) => touchSameRow(earlier, operation))) {
+      held.push(operation);
+      continue;
+    }
 
     const outcome = await deliver(client, operation);
     if (outcome.is === 'undelivered') return { ...result, stoppedBy: outcome.by };
     if (outcome.is === 'conflict') {
+      held.push(operation);
+      await changeOperation(place, access.userId, { held: true });
       host.conflicts(operation, outcome.serverRow);
-      await update((current) =>
-        current.map((other) => (other.id === operation.id ? { ...other, held: true } : other)),
-      );
       continue;
     }
-    await update((current) => withoutDelivered(current, operation, outcome));
+    await removeOperation(operation, outcome.is === 'stored' ? outcome.stamp : undefined);
     host.delivered(operation);
     if (outcome.is === 'stored') result.flushed++;
     else {
@@ -92,19 +102,6 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
       await host.refused(operation);
     }
   }
-}
-
-function withoutDelivered(
-  queue: OfflineOperation[],
-  delivered: OfflineOperation,
-  outcome: Outcome,
-): OfflineOperation[] {
-  const seenAt = outcome.is === 'stored' ? outcome.stamp : undefined;
-  return queue
-    .filter((operation) => operation.id !== delivered.id)
-    .map((operation) =>
-      seenAt && touchSameRow(operation, delivered) ? { ...operation, seenAt } : operation,
-    );
 }
 
 async function deliver(client: PostgrestClient, operation: OfflineOperation): Promise<Outcome> {
@@ -139,7 +136,7 @@ async function checkConflict(
   const serverRow = answer.data as Row | null;
   if (!serverRow) return undefined;
 
-  const seen = Math.max(timeOf(operation.createdAt), timeOf(operation.seenAt));
+  const seen = Math.max(timeOf(operation.createdAt), timeOf(await readStamp(operation)));
   if (timeOf(serverRow.updated_at || serverRow.created_at) <= seen) return undefined;
   // An earlier attempt arrived and only its answer was lost.
   if (holdsAlready(serverRow, operation.payload as Row)) {

@@ -25,11 +25,10 @@ export async function copySession(access: Access | null): Promise<void> {
 }
 
 export async function readSessionCopy(): Promise<Access | null> {
-  const copy = await deviceValues.getAll([USER_ID, ADDRESS, PUBLIC_KEY, TOKEN]);
-  const userId = copy[USER_ID];
-  const address = copy[ADDRESS];
-  const publicKey = copy[PUBLIC_KEY];
+  const [userId, address, publicKey, sealedToken] = await Promise.all(
+    [USER_ID, ADDRESS, PUBLIC_KEY, TOKEN].map((key) => deviceValues.get<string>(key)),
+  );
   if (!userId || !address || !publicKey) return null;
-  const token = await decryptValue(copy[TOKEN], userId);
+  const token = await decryptValue(sealedToken, userId);
   return token ? { userId, address, publicKey, token } : null;
 }

@@ -141,7 +141,14 @@ export class Device {
   }
 
   #guardStorage() {
-    for (const method of ['get', 'set', 'remove', 'getOrSet', 'getAll', 'replaceAll'] as const) {
+    for (const method of [
+      'get',
+      'set',
+      'getOrSet',
+      'keysFrom',
+      'removeFrom',
+      'replaceAll',
+    ] as const) {
       const original = ObjectStore.prototype[method] as (...args: unknown[]) => Promise<unknown>;
       const guarded = async function (this: ObjectStore, ...args: unknown[]) {
         await unlessClosed(undefined);

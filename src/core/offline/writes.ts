@@ -25,7 +25,7 @@ export class Writes {
   readonly #queued: () => void;
   /** Since the last moment at which no request was on its way. */
   #sent: SentWrite[] = [];
-  #underway = 0;
+  readonly #underway = new Set<Promise<unknown>>();
   #turn = 0;
 
   constructor(
@@ -42,7 +42,7 @@ export class Writes {
 
   /** Resolves once no request of before is still on its way to the server. */
   async settled(): Promise<void> {
-    await Promise.allSettled(this.#sent.map(({ answer }) => answer));
+    while (this.#underway.size > 0) await Promise.allSettled(this.#underway);
   }
 
   async run(record: WriteRecord, request: PromiseLike<Answer>): Promise<Answer> {
@@ -55,20 +55,21 @@ export class Writes {
     const isOffline = !this.#store.getState().online || !isPlatformOnline();
     if (isOffline || this.#queue.concerns(record)) return this.#keep(write);
 
-    const answer = await this.#send(write, request);
-    return hasNoAnswer(answer) ? this.#keepLate(write, answer) : answer;
+    const outcome = this.#send(write, request);
+    this.#underway.add(outcome);
+    try {
+      return await outcome;
+    } finally {
+      this.#underway.delete(outcome);
+      if (this.#underway.size === 0) this.#sent = [];
+    }
   }
 
   async #send(write: IssuedWrite, request: PromiseLike<Answer>): Promise<Answer> {
-    const answer = send(request);
-    this.#underway++;
-    this.#sent.push({ ...write, answer });
-    try {
-      return await answer;
-    } finally {
-      this.#underway--;
-      if (this.#underway === 0) this.#sent = [];
-    }
+    const sending = send(request);
+    this.#sent.push({ ...write, answer: sending });
+    const answer = await sending;
+    return hasNoAnswer(answer) ? this.#keepLate(write, answer) : answer;
   }
 
   /** What the user has changed again in the meantime must not come back with the lost write. */
