@@ -4,7 +4,6 @@ import { type Translate, useTranslation } from '@/core/texts';
 import { DialogFrame } from '@/ui/dialog/DialogFrame';
 import { Icon } from '@/ui/Icon';
 import { PrimaryButton } from '@/ui/PrimaryButton';
-import './sync.css';
 
 const CHOICES = ['Server', 'Merge', 'Local'] as const;
 
@@ -63,7 +62,7 @@ function Question({ conflict }: { conflict: SyncConflict }) {
             </div>
           ))}
         </dl>
-        <div className="mt-6 flex w-full flex-wrap gap-3 *:flex-1">
+        <div className="mt-6 flex w-full flex-wrap gap-3 *:flex-1 *:px-3! *:whitespace-nowrap">
           <PrimaryButton variant="secondary" onClick={choose('server')}>
             {t('common.sync.useServer')}
           </PrimaryButton>

@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { useOfflineStore } from '@/core/offline';
 import { type Translate, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
-import './sync.css';
 
 const SYNCED_MS = 3000;
 
