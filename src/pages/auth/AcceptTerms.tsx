@@ -46,8 +46,8 @@ export default function AcceptTerms({ onAccept }: { onAccept: () => void }) {
   const isBusy = acceptance.isPending || leaving.isRunning;
 
   return (
-    <div className="min-h-dvh bg-background text-on-surface">
-      <main className="mx-auto w-full max-w-3xl px-4 pt-[calc(1rem+env(safe-area-inset-top))] pb-6">
+    <div className="flex min-h-dvh flex-col bg-background text-on-surface">
+      <main className="mx-auto w-full max-w-3xl flex-1 px-4 pt-[calc(1rem+env(safe-area-inset-top))] pb-6">
         <div className="flex items-start justify-between">
           <span className="flex size-14 items-center justify-center rounded-2xl bg-primary/10 text-primary">
             <Icon name="gavel" size={28} />

@@ -140,7 +140,7 @@ function Acceptance({ label, note, checked, onChange, children }: AcceptanceProp
   return (
     <div className="flex items-center justify-between gap-4 py-3">
       <div className="min-w-0 text-sm">
-        <p className="font-medium">{label}</p>
+        <p className="font-medium text-balance">{label}</p>
         <p className="text-on-surface-variant">{note}</p>
         {children}
       </div>

@@ -1,0 +1,46 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { db } from '@/core/database';
+import { signInAs } from '@/core/testing/tables';
+import { isLinkGood, isSessionLost } from './recoveryLink';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  localStorage.clear();
+});
+
+test.each([
+  ['reported as expired', '', '#error=access_denied&error_code=otp_expired', false],
+  ['reported as failed', '?error_description=no', '', false],
+  ['marked as expired', '?expired=true', '#access_token=x', false],
+  ['with a session in it', '', '#access_token=x&type=recovery', true],
+  ['without anything', '', '', false],
+])('a link %s', async (_, search, hash, good) => {
+  const answer = isLinkGood({ search, hash });
+  await vi.advanceTimersByTimeAsync(1200);
+  expect(await answer).toBe(good);
+});
+
+test('a session that comes late still counts', async () => {
+  const answer = isLinkGood({ search: '', hash: '' });
+  await vi.advanceTimersByTimeAsync(1000);
+  signInAs('ana');
+  await vi.advanceTimersByTimeAsync(200);
+  expect(await answer).toBe(true);
+});
+
+test('a token is used once, however often its page is drawn', async () => {
+  const verify = vi
+    .spyOn(db.auth, 'verifyOtp')
+    .mockResolvedValue({ data: { user: null, session: null }, error: null });
+  const link = { search: '?token_hash=abc', hash: '' };
+  expect(await Promise.all([isLinkGood(link), isLinkGood(link)])).toEqual([true, true]);
+  expect(verify.mock.calls).toEqual([[{ token_hash: 'abc', type: 'recovery' }]]);
+});
+
+test('only refusals about the session ask for a new link', () => {
+  expect(isSessionLost('Auth session missing!')).toBe(true);
+  expect(isSessionLost('New password should be different from the old password.')).toBe(false);
+});

@@ -1,0 +1,44 @@
+import { AuthApiError } from '@supabase/supabase-js';
+import { afterEach, expect, test, vi } from 'vitest';
+import { db } from '@/core/database';
+import { createAccount, findFault, isReady, type SignUpDraft } from './signUpForm';
+
+const whole: SignUpDraft = {
+  name: 'Ana Ruiz',
+  username: 'ana',
+  email: 'ana@example.org',
+  password: 'secret',
+  confirmPassword: 'secret',
+  gender: 'prefer_not_to_say',
+  acceptedTerms: true,
+  acceptedPrivacy: true,
+};
+
+afterEach(() => vi.unstubAllGlobals());
+
+test.each<[Partial<SignUpDraft>, ready: boolean, fault: string | undefined]>([
+  [{}, true, undefined],
+  [{ name: '  ', email: '' }, false, 'nameRequired'],
+  [{ username: 'an' }, false, 'usernameInvalid'],
+  [{ username: 'Admin' }, true, 'usernameInvalid'],
+  [{ email: ' ana@example.org' }, true, 'emailInvalid'],
+  [{ email: 'ana@example' }, true, 'emailInvalid'],
+  [{ password: 'short', confirmPassword: 'short' }, false, 'passwordInvalid'],
+  [{ confirmPassword: 'Secret' }, true, 'passwordsDoNotMatch'],
+  [{ acceptedPrivacy: false }, false, 'privacyError'],
+])('%j', (changes, ready, fault) => {
+  const draft = { ...whole, ...changes };
+  expect(isReady(draft)).toBe(ready);
+  expect(findFault(draft, false)).toBe(fault && `auth.signup.${fault}`);
+});
+
+test.each([
+  ['User already registered', 'user_already_exists', 'emailRegistered'],
+  ['Registration is closed.', 'signup_disabled', 'closed'],
+  ['Database error saving new user', 'unexpected_failure', 'defaultError'],
+])('the service says "%s"', async (message, code, fault) => {
+  const error = new AuthApiError(message, 422, code);
+  vi.spyOn(db.auth, 'signUp').mockResolvedValue({ data: { user: null, session: null }, error });
+  vi.stubGlobal('location', { origin: 'https://corvelle.example' });
+  expect(await createAccount(whole, 'es')).toEqual({ fault: `auth.signup.${fault}` });
+});
