@@ -24,7 +24,7 @@ async function transact<Result>(
 ): Promise<Result> {
   // Travels with the first statement.
   let opening = openingOf(claims);
-  const sql: Sql = async <Row>(text: string, values?: unknown[]) => {
+  const sql: Sql = async <Row>(text: string, values: unknown[] = []) => {
     const order = [...opening, { text, values }];
     opening = [];
     return (await engine.run(order)).rows as Row[];

@@ -1,4 +1,5 @@
 import { parentPort, workerData } from 'node:worker_threads';
+import type { Results } from '@electric-sql/pglite';
 import { collectChanges } from './changes.ts';
 import type { Order, Report } from './engine.ts';
 import { openStore } from './store.ts';
@@ -19,9 +20,12 @@ function describe(error: unknown): Report {
 }
 
 async function follow(order: Order): Promise<Report> {
-  let result: Awaited<ReturnType<typeof postgres.query>> = { rows: [], fields: [] };
-  for (const { text, values } of order) result = await postgres.query(text, values);
-  return { kind: 'result', rows: result.rows, command: result.command };
+  let result: Results | undefined;
+  for (const { text, values } of order) {
+    // Without values there is nothing to prepare, which saves most of the steps.
+    result = values ? await postgres.query(text, values) : (await postgres.exec(text)).at(-1);
+  }
+  return { kind: 'result', rows: result?.rows ?? [], command: result?.command };
 }
 
 port.on('message', async (order: Order | 'close') => {

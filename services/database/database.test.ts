@@ -1,0 +1,97 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import type { Change, Database } from '../types.ts';
+import { openDatabase } from './index.ts';
+
+const program = `
+const { openDatabase } = await import(${JSON.stringify(new URL('./index.ts', import.meta.url).href)});
+const database = await openDatabase({ dataDir: process.argv[1] });
+const write = (text, values) => database.asPlatform((sql) => sql(text, values));
+await write('create table if not exists public.written (id int)');
+for (let id = Number(process.argv[2]); ; id++) {
+  await write('insert into public.written values ($1)', [id]);
+  process.stdout.write(id + ' ');
+}`;
+
+const ofWritten = (database: Database) =>
+  database.asPlatform((sql) => sql<{ id: number }>('select id from public.written order by id'));
+
+function startWriter(dataDir: string, first: number): ChildProcess {
+  const words = ['--import', 'tsx', '--input-type=module', '-e', program, dataDir, String(first)];
+  return spawn('node', words, { stdio: ['ignore', 'pipe', 'inherit'] });
+}
+
+/** Kills a process in the middle of its work; gives the rows that it had reported as written. */
+async function killWriter(writer: ChildProcess): Promise<number[]> {
+  let output = '';
+  writer.stdout?.on('data', (data) => {
+    output += data;
+    if (output.length > 500) writer.kill('SIGKILL');
+  });
+  await once(writer, 'close');
+  return output.split(' ').slice(0, -1).map(Number);
+}
+
+test('a killed process loses nothing that it had answered, and leaves no lock', async () => {
+  const dataDir = await mkdtemp(join(tmpdir(), 'corvelle-database-'));
+  const reported: number[] = [];
+  for (const first of [0, 10_000]) {
+    const writer = startWriter(dataDir, first);
+    if (writer.stdout) await once(writer.stdout, 'data');
+    await expect(openDatabase({ dataDir })).rejects.toThrow(/already running/);
+    reported.push(...(await killWriter(writer)));
+  }
+  const database = await openDatabase({ dataDir });
+  const found = new Set((await ofWritten(database)).map(({ id }) => id));
+  await database.close();
+  await rm(dataDir, { recursive: true });
+  expect(reported.length).toBeGreaterThan(100);
+  expect(reported.filter((id) => !found.has(id))).toEqual([]);
+}, 60_000);
+
+test('tells the changes of each committed transaction', async () => {
+  const database = await openDatabase({});
+  const heard: Change[][] = [];
+  const close = database.onChanges((changes) => heard.push(changes));
+  const rename = (name: string) =>
+    database.asPlatform((sql) =>
+      sql(`update app_modules set name = $1 where id in ('finance', 'recipes')`, [name]),
+    );
+  const long = 'é"\\'.repeat(5000);
+  await rename(long);
+  await database
+    .asPlatform(async (sql) => {
+      await sql('delete from app_modules');
+      throw new Error('undone');
+    })
+    .catch(() => undefined);
+  await database.asPlatform((sql) => sql(`delete from app_modules where id = 'finance'`));
+  await expect.poll(() => heard.length).toBe(2);
+  close();
+  await rename('unheard');
+  await database.close();
+
+  const change = { schema: 'public', table: 'app_modules' };
+  expect(heard).toEqual([
+    ['finance', 'recipes'].map((id) => ({
+      ...change,
+      type: 'UPDATE',
+      record: expect.objectContaining({ id, name: long }),
+      old: { id },
+      committedAt: heard[0]?.[0]?.committedAt,
+    })),
+    [
+      {
+        ...change,
+        type: 'DELETE',
+        record: null,
+        old: { id: 'finance' },
+        committedAt: expect.any(String),
+      },
+    ],
+  ]);
+}, 60_000);
