@@ -45,8 +45,11 @@ function Download({ platform, label }: { platform: 'android' | 'windows'; label:
 
 export function Downloads() {
   return (
-    <section id="downloads" className="mx-auto max-w-[66rem] scroll-mt-20 px-4 py-16 sm:py-24">
-      <h2 className="text-center text-3xl font-extrabold tracking-tight sm:text-5xl">
+    <section
+      id="downloads"
+      className="landing-later mx-auto max-w-[66rem] scroll-mt-20 px-4 py-16 sm:py-24"
+    >
+      <h2 className="text-center text-3xl font-bold tracking-tight sm:text-5xl">
         Disponible donde estés.
       </h2>
       <div className="mt-12 grid gap-4 sm:gap-5 md:grid-cols-3">

@@ -68,9 +68,12 @@ function MoneySample() {
 
 export function Features() {
   return (
-    <section id="features" className="mx-auto max-w-[66rem] scroll-mt-20 px-4 py-16 sm:py-24">
+    <section
+      id="features"
+      className="landing-later mx-auto max-w-[66rem] scroll-mt-20 px-4 py-16 sm:py-24"
+    >
       <p className="text-center text-sm font-semibold text-primary">Diseño Impecable</p>
-      <h2 className="mx-auto mt-3 max-w-3xl text-center text-3xl font-extrabold tracking-tight sm:text-5xl">
+      <h2 className="mx-auto mt-3 max-w-3xl text-center text-3xl font-bold tracking-tight sm:text-5xl">
         Cada herramienta que necesitas, sin la basura que no usas.
       </h2>
       <div className="mt-12 grid gap-4 sm:mt-16 sm:gap-5 md:grid-cols-2">

@@ -43,7 +43,7 @@ export function Header() {
             <a
               key={address}
               href={address}
-              className="flex min-h-11 items-center rounded-full px-4 text-sm font-medium text-on-surface-variant transition-colors hover:bg-surface-container hover:text-on-surface"
+              className="flex min-h-11 items-center rounded-full px-4 text-sm text-on-surface-variant transition-colors hover:bg-surface-container hover:text-on-surface"
             >
               {text}
             </a>

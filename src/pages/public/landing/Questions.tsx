@@ -20,8 +20,8 @@ const questions = [
 
 export function Questions() {
   return (
-    <section id="faq" className="mx-auto max-w-3xl scroll-mt-20 px-4 py-16 sm:py-24">
-      <h2 className="text-center text-3xl font-extrabold tracking-tight sm:text-5xl">
+    <section id="faq" className="landing-later mx-auto max-w-3xl scroll-mt-20 px-4 py-16 sm:py-24">
+      <h2 className="text-center text-3xl font-bold tracking-tight sm:text-5xl">
         Preguntas Rápidas
       </h2>
       <div className="mt-12 space-y-3">

@@ -17,7 +17,7 @@ function Sample({ className, children }: SampleProps) {
   );
 }
 
-const quiet = 'text-xs font-medium text-on-surface-variant sm:text-sm';
+const quiet = 'text-xs text-on-surface-variant sm:text-sm';
 
 function Balance() {
   return (

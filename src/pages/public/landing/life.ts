@@ -51,6 +51,10 @@ function download(platform: string, link: string | undefined) {
   if (link) window.open(link, '_blank', 'noopener,noreferrer');
 }
 
+/** A section's place is known once those above it have been laid out. */
+const drawWhole = (page: HTMLElement) =>
+  page.querySelector('.landing')?.setAttribute('data-whole', '');
+
 const opensElsewhere = (event: MouseEvent) =>
   event.button !== 0 || event.ctrlKey || event.metaKey || event.shiftKey || event.altKey;
 
@@ -71,9 +75,11 @@ export function bringToLife(page: HTMLElement, { changeTheme, navigate }: Surrou
       if (themeChoice) changeTheme(themeChoice as Theme);
       else if (platform) download(platform, links[platform]);
       else if (target.ariaExpanded) toggleAnswer(page, target);
-    } else if (target && navigate && !opensElsewhere(event)) {
-      const address = target.getAttribute('href') ?? '';
-      if (!address.startsWith('/')) return;
+      return;
+    }
+    const address = target?.getAttribute('href') ?? '';
+    if (address.startsWith('#')) drawWhole(page);
+    else if (address && navigate && !opensElsewhere(event)) {
       event.preventDefault();
       navigate(address);
     }

@@ -1,6 +1,7 @@
 // The script of the ready-made start page. It loads after the page can be read.
 
 import { readLocal } from '@/core/localValues';
+import { registerWorker } from '@/core/offline/registerWorker';
 import { writeMirrors } from '@/core/preferenceMirrors';
 import { isMaintenanceOn } from '@/core/settingRules';
 import { applyTheme, THEME_KEY } from '@/core/theme';
@@ -37,3 +38,6 @@ if (page) {
     () => {},
   );
 }
+
+// From the second visit on, the application opens from the device, with or without a connection.
+void registerWorker();
