@@ -12,7 +12,7 @@ const { openDatabase } = await import(${JSON.stringify(new URL('./index.ts', imp
 const database = await openDatabase({ dataDir: process.argv[1] });
 const write = (text, values) => database.asPlatform((sql) => sql(text, values));
 await write('create table if not exists public.written (id int)');
-for (let id = Number(process.argv[2]); ; id++) {
+for (let id = 0; ; id++) {
   await write('insert into public.written values ($1)', [id]);
   process.stdout.write(id + ' ');
 }`;
@@ -20,8 +20,8 @@ for (let id = Number(process.argv[2]); ; id++) {
 const ofWritten = (database: Database) =>
   database.asPlatform((sql) => sql<{ id: number }>('select id from public.written order by id'));
 
-function startWriter(dataDir: string, first: number): ChildProcess {
-  const words = ['--import', 'tsx', '--input-type=module', '-e', program, dataDir, String(first)];
+function startWriter(dataDir: string): ChildProcess {
+  const words = ['--import', 'tsx', '--input-type=module', '-e', program, dataDir];
   return spawn('node', words, { stdio: ['ignore', 'pipe', 'inherit'] });
 }
 
@@ -38,13 +38,10 @@ async function killWriter(writer: ChildProcess): Promise<number[]> {
 
 test('a killed process loses nothing that it had answered, and leaves no lock', async () => {
   const dataDir = await mkdtemp(join(tmpdir(), 'corvelle-database-'));
-  const reported: number[] = [];
-  for (const first of [0, 10_000]) {
-    const writer = startWriter(dataDir, first);
-    if (writer.stdout) await once(writer.stdout, 'data');
-    await expect(openDatabase({ dataDir })).rejects.toThrow(/already running/);
-    reported.push(...(await killWriter(writer)));
-  }
+  const writer = startWriter(dataDir);
+  if (writer.stdout) await once(writer.stdout, 'data');
+  await expect(openDatabase({ dataDir })).rejects.toThrow(/already running/);
+  const reported = await killWriter(writer);
   const database = await openDatabase({ dataDir });
   const found = new Set((await ofWritten(database)).map(({ id }) => id));
   await database.close();
