@@ -18,8 +18,8 @@ export function parseDay(text: string | null | undefined): Date | undefined {
   const [, year, month, day] = text?.match(DAY) ?? [];
   if (!year) return undefined;
   const date = new Date(Number(year), Number(month) - 1, Number(day));
-  // The 31st of a shorter month would slip into the next one.
-  return date.getDate() === Number(day) ? date : undefined;
+  // A day that the month doesn't have would slip into another one.
+  return date.getMonth() === Number(month) - 1 ? date : undefined;
 }
 
 /** Whole calendar days on; the time of day stays, also over a change of the clocks. */

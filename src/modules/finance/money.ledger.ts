@@ -1,0 +1,81 @@
+import { addDays } from '@/core/dates';
+
+interface Entry {
+  account: string;
+  /** Below 0 for what left the account. */
+  cents: bigint;
+}
+
+interface Rule extends Entry {
+  /** Days from one occurrence to the next. */
+  every: number;
+  next: Date;
+}
+
+const RATE_DECIMALS = 5;
+
+const divideDown = (over: bigint, under: bigint) =>
+  over / under - (over % under !== 0n && over < 0n ? 1n : 0n);
+
+/** Halves of a cent go upwards. */
+function convert(cents: bigint, rate: number): bigint {
+  const under = 10n ** BigInt(RATE_DECIMALS);
+  const over = BigInt(Math.round(rate * Number(under)));
+  return divideDown(2n * cents * over + under, 2n * under);
+}
+
+/** What every account must hold, counted in whole cents and without the code under test. */
+export class Ledger {
+  /** Opening balances by the accounts' names. */
+  readonly accounts = new Map<string, bigint>();
+  readonly entries = new Map<string, Entry>();
+  readonly rules = new Map<string, Rule>();
+  #named = 0;
+
+  nextName = () => `Cuenta ${++this.#named}`;
+
+  /** The id of one of the transactions that were entered one by one. */
+  rowAt(index: number): string | undefined {
+    const ids = [...this.entries.keys()].filter((key) => !key.includes(' '));
+    return ids[index % ids.length];
+  }
+
+  /** Everything due up to a day, at most 24 times a rule. */
+  run(today: Date) {
+    for (const [id, rule] of this.rules) {
+      for (let count = 0; count < 24 && rule.next <= today; count++) {
+        const { account, cents } = rule;
+        this.entries.set(`${id} ${rule.next.getTime()}`, { account, cents });
+        rule.next = addDays(rule.next, rule.every);
+      }
+    }
+  }
+
+  convert(account: string, rate: number) {
+    this.accounts.set(account, convert(this.accounts.get(account) ?? 0n, rate));
+    for (const entry of [...this.entries.values(), ...this.rules.values()]) {
+      if (entry.account !== account) continue;
+      // An amount is stored without the sign that its kind gives it.
+      const { cents } = entry;
+      entry.cents = cents < 0n ? -convert(-cents, rate) : convert(cents, rate);
+    }
+  }
+
+  get balances(): Record<string, number> {
+    const sums = new Map(this.accounts);
+    for (const { account, cents } of this.entries.values()) {
+      const sum = sums.get(account);
+      if (sum !== undefined) sums.set(account, sum + cents);
+    }
+    return Object.fromEntries([...sums].map(([name, cents]) => [name, Number(cents) / 100]));
+  }
+
+  /** The largest single amount, in cents. */
+  get largest(): number {
+    const entries = [...this.entries.values()].map(({ cents }) => Math.abs(Number(cents)));
+    return Math.max(
+      ...entries,
+      ...[...this.accounts.values()].map((cents) => Math.abs(Number(cents))),
+    );
+  }
+}

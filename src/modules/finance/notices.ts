@@ -1,0 +1,36 @@
+import { dispatchNotification, showToast } from '@/core/notices';
+import { fetchText } from '@/core/texts';
+
+/** After a run that recorded transactions. */
+export async function notifyRecurringCreated(count: number) {
+  if (count <= 0) return;
+  const text = await fetchText(
+    count === 1 ? 'finance.recurringCreatedOne' : 'finance.recurringCreatedMany',
+  );
+  const body = text.replace('{count}', String(count));
+  showToast({ message: body, icon: 'notifications_active' });
+  dispatchNotification({
+    title: await fetchText('financeNotices.recurringTitle'),
+    body,
+    category: 'finance',
+    icon: 'payments',
+    url: '/finance',
+    actions: [
+      { id: 'view', label: await fetchText('financeNotices.recurringView'), url: '/finance' },
+    ],
+  });
+}
+
+/** A strict budget held an occurrence back; the next run tries it again. */
+export async function notifyRecurringSkipped(title: string) {
+  const text = await fetchText('financeNotices.skippedBody');
+  const body = text.replace('{title}', () => title);
+  showToast({ message: body, icon: 'warning' });
+  dispatchNotification({
+    title: await fetchText('financeNotices.skippedTitle'),
+    body,
+    category: 'finance',
+    icon: 'warning',
+    url: '/finance',
+  });
+}
