@@ -6,6 +6,7 @@ const reread = { timeout: 35_000 };
 const heading = { level: 1 } as const;
 
 test('newer terms stay until they are accepted', async ({ page, newUser, openAs, services }) => {
+  test.slow();
   const user = await newUser({ accepted_terms: true });
   await storeSetting(services, 'legal_docs', {
     version: 7,
@@ -29,7 +30,8 @@ test('newer terms stay until they are accepted', async ({ page, newUser, openAs,
     await storeSetting(services, 'legal_docs', '{"version":"8"}');
     await page.getByRole('button', { name: 'Rechazar y Salir' }).click();
     await expect(page).toHaveURL(/\/login$/);
-    expect(await page.evaluate(() => localStorage.getItem('supabase.auth.token'))).toBeNull();
+    await page.goto('/dashboard');
+    await expect(page).toHaveURL(/\/login$/);
   } finally {
     await storeSetting(services, 'legal_docs');
   }

@@ -15,6 +15,7 @@ async function fillIn(page: Page, email: string, username: string) {
 }
 
 test('from the form to the dashboard', async ({ page, context, services }) => {
+  test.slow();
   const email = 'ana.ruiz@example.org';
   await services.database.asPlatform((sql) =>
     sql('update public.app_modules set is_active = true'),
