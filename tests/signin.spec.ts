@@ -19,37 +19,49 @@ async function signIn(page: Page, identifier: string, password = testPassword) {
   await page.keyboard.press('Enter');
 }
 
-/** As the account menu does it when somebody wants to change the account. */
-async function leave(page: Page) {
-  await page.evaluate(() => localStorage.removeItem('supabase.auth.token'));
-  await page.goto('/login');
+async function chooseInMenu(page: Page, entry: string) {
+  await expect(page).toHaveURL(dashboard);
+  await page.getByRole('button', { name: 'Menú de la cuenta' }).click();
+  // Either way the application starts anew.
+  const start = page.waitForEvent('load');
+  await page.getByRole('button', { name: entry }).click();
+  await start;
+  await expect(page).toHaveURL(/\/login$/);
 }
 
-test('by address, by user name, and then with a tap', async ({ page, newUser }) => {
+test('with the password, and from then on with a tap', async ({ page, newUser }) => {
+  const user = await newUser();
+  await settle(user);
+
+  await page.goto('/login');
+  await expectAccessible(page);
+  await signIn(page, user.email, 'wrong password');
+  await expect(page.getByRole('alert')).toHaveText('El correo o la contraseña son incorrectos.');
+  await signIn(page, user.email);
+  await chooseInMenu(page, 'Cambiar cuenta');
+  await page.getByRole('button', { name: user.email }).first().click();
+  await expect(page).toHaveURL(dashboard);
+});
+
+test('two accounts on one device, one of them signed out', async ({ page, newUser }) => {
   const ana = await newUser({ name: 'Ana Ruiz' });
   const luis = await newUser({ name: 'Luis Gil' });
   await settle(ana);
   await settle(luis);
 
   await page.goto('/login');
-  await expectAccessible(page);
-  await signIn(page, ana.email, 'wrong password');
-  await expect(page.getByRole('alert')).toHaveText('El correo o la contraseña son incorrectos.');
   await signIn(page, ana.email);
-  await expect(page).toHaveURL(dashboard);
-
-  await leave(page);
+  await chooseInMenu(page, 'Cambiar cuenta');
   await page.getByRole('button', { name: 'Agregar cuenta' }).click();
   await signIn(page, `@${luis.email.split('@')[0]}`);
-  await expect(page).toHaveURL(dashboard);
+  await chooseInMenu(page, 'Cerrar sesión');
 
-  await leave(page);
+  const cards = page.getByRole('listitem');
+  await expect(cards).toContainText(['Sesión cerrada', 'Ana Ruiz', 'Agregar cuenta']);
   await expectAccessible(page);
-  await expect(page.getByRole('listitem')).toContainText(['Luis Gil', 'Ana Ruiz', 'Agregar']);
-  await page.getByRole('button', { name: ana.email }).first().click();
-  await expect(page).toHaveURL(dashboard);
-  const signedIn = await page.evaluate(() => localStorage.getItem('supabase.auth.token'));
-  expect(JSON.parse(signedIn ?? '').user.id).toBe(ana.id);
+  await cards.first().getByRole('button').first().click();
+  await expect(page.getByLabel('Correo o nombre de usuario')).toHaveValue(luis.email);
+  await expect(page.getByLabel('Contraseña', { exact: true })).toBeFocused();
 });
 
 const SECRET = Buffer.from('12345678901234567890');
@@ -91,9 +103,8 @@ test('the second factor, asked once on a trusted device', async ({ page, newUser
   await enterCode(page, codeAt(0));
   await expect(page).toHaveURL(dashboard);
 
-  await leave(page);
-  await page.evaluate(() => indexedDB.deleteDatabase('corvelle_values'));
-  await page.reload();
+  await chooseInMenu(page, 'Cerrar sesión');
+  await page.getByRole('button', { name: 'Agregar cuenta' }).click();
   await signIn(page, user.email);
   await expect(page).toHaveURL(dashboard);
 });

@@ -80,7 +80,7 @@ function AccountCard({ account, openingId, onOpen, onRemove }: AccountCardProps)
           <UserAvatar
             user={{ id: userId, full_name: fullName, email, avatar_url: avatarUrl }}
             size={72}
-            className={signedOut ? 'opacity-50' : ''}
+            className={signedOut ? 'grayscale' : ''}
           />
           {signedOut && (
             <span className="absolute -bottom-1.5 left-1/2 -translate-x-1/2 rounded-full bg-inverse-surface px-2 py-0.5 text-xs font-medium whitespace-nowrap text-inverse-on-surface">
