@@ -1,3 +1,4 @@
+import { pageAtRest } from '../atRest';
 import { isDesktopShell } from '../platform';
 
 /**
@@ -15,16 +16,4 @@ export async function registerWorker(): Promise<void> {
   } catch (error) {
     console.warn('Service worker registration failed:', error);
   }
-}
-
-async function pageAtRest(): Promise<void> {
-  if (document.readyState !== 'complete') {
-    await new Promise((resolve) => addEventListener('load', resolve, { once: true }));
-  }
-  // Safari has no idle callbacks.
-  await new Promise<unknown>((resolve) =>
-    'requestIdleCallback' in globalThis
-      ? requestIdleCallback(resolve, { timeout: 5000 })
-      : setTimeout(resolve, 1000),
-  );
 }

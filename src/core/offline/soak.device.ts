@@ -240,8 +240,13 @@ class Channel extends EventTarget {
 /** Scopes without secrecy: the real cipher works in other threads, which no seed repeats. */
 const subtle = {
   importKey: async () => ({}),
-  encrypt: async ({ additionalData }: AesGcmParams, _key: unknown, text: Uint8Array) =>
-    new TextEncoder().encode(JSON.stringify([[...(additionalData as Uint8Array)], [...text]])),
+  encrypt: async ({ additionalData }: AesGcmParams, _key: unknown, text: Uint8Array) => {
+    // Of two writes, the one made later may be ready first.
+    await turns(text.reduce((sum, byte) => sum + byte, 0) % 4);
+    return new TextEncoder().encode(
+      JSON.stringify([[...(additionalData as Uint8Array)], [...text]]),
+    );
+  },
   decrypt: async ({ additionalData }: AesGcmParams, _key: unknown, bytes: Uint8Array) => {
     const [scope, text] = JSON.parse(new TextDecoder().decode(bytes));
     if (String(scope) !== String(additionalData)) throw new DOMException('', 'OperationError');
