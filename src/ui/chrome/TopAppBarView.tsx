@@ -73,11 +73,9 @@ export function TopAppBarView({
             <BarButton
               icon="group_add"
               title={t('collaboration.pendingTitle', 'Invitaciones')}
-              description={pendingInvitesCount > 0 ? String(pendingInvitesCount) : undefined}
+              badge={pendingInvitesCount}
               onPress={onCollaborationClick}
-            >
-              {pendingInvitesCount > 0 && <span className="bar-badge">{pendingInvitesCount}</span>}
-            </BarButton>
+            />
           )}
           <div className="relative">
             <BarButton
@@ -110,22 +108,25 @@ export function TopAppBarView({
 interface BarButtonProps {
   icon: string;
   title: string;
+  /** A number shown on the button; its name says it too. */
+  badge?: number;
   description?: string | undefined;
   onPress?: (() => void) | undefined;
   children?: ReactNode;
 }
 
-function BarButton({ icon, title, description, onPress, children }: BarButtonProps) {
+function BarButton({ icon, title, badge = 0, description, onPress, children }: BarButtonProps) {
   return (
     <button
       type="button"
       title={title}
-      aria-label={title}
+      aria-label={badge > 0 ? `${title}: ${badge}` : title}
       aria-description={description}
       onClick={onPress}
       className="control-header-action text-on-surface-variant"
     >
       <Icon name={icon} />
+      {badge > 0 && <span className="bar-badge">{badge}</span>}
       {children}
     </button>
   );
