@@ -12,6 +12,8 @@ export function playLeaving(element: HTMLElement) {
     element.inert = true;
     element.ariaHidden = 'true';
     element.dataset.leaving = '';
+    // The press that closed it may be about to submit its form, and React no longer answers for that.
+    element.addEventListener('submit', (event) => event.preventDefault());
     document.body.append(element);
     for (const [area, top] of scrolled) area.scrollTop = top;
     const movements = element.getAnimations?.({ subtree: true }) ?? [];
