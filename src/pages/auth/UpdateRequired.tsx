@@ -20,7 +20,9 @@ export default function UpdateRequired({
   const { t } = useTranslation();
   return (
     <>
-      <LanguageSelect className="!absolute top-[calc(1rem+env(safe-area-inset-top))] right-4" />
+      <div className="absolute top-[calc(1rem+env(safe-area-inset-top))] right-4">
+        <LanguageSelect />
+      </div>
       <FullPageNotice
         icon="system_update"
         tone="primary"

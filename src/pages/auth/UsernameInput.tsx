@@ -52,7 +52,7 @@ export function UsernameInput({ value, onChange, isChecking, isAvailable }: User
           className="absolute top-0 right-0 flex items-center gap-1 text-xs leading-5 text-on-surface-variant"
         >
           <Icon name="sync" size={16} className="animate-turn" />
-          {t('auth.signup.usernameChecking')}
+          <span className="max-sm:sr-only">{t('auth.signup.usernameChecking')}</span>
         </p>
       )}
     </div>
