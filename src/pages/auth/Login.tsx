@@ -10,7 +10,7 @@ import {
 } from '@/core/accounts';
 import { passBiometricLock } from '@/core/biometrics';
 import { readLocal } from '@/core/localValues';
-import { isNetworkError, useOfflineStore } from '@/core/offline';
+import { useOfflineStore } from '@/core/offline';
 import { recordSignIn } from '@/core/signInLog';
 import { type TextKey, useTranslation } from '@/core/texts';
 import { rememberVerified } from '@/core/totp/verifiedSession';
@@ -21,7 +21,7 @@ import { useRunOnce } from '@/ui/useRunOnce';
 import { AuthLayout, AuthLink } from './AuthLayout';
 import { LoginAccounts } from './LoginAccounts';
 import { LoginForm } from './LoginForm';
-import { type Credentials, signIn } from './signIn';
+import { type Credentials, explainRefusal, signIn } from './signIn';
 
 type View = 'saved' | 'form' | 'totp';
 
@@ -40,7 +40,7 @@ export default function Login() {
   return accounts ? <LoginPage saved={accounts} /> : null;
 }
 
-function LoginPage({ saved }: { saved: SavedAccount[] }) {
+export function LoginPage({ saved }: { saved: SavedAccount[] }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const [query] = useSearchParams();
@@ -95,10 +95,12 @@ function LoginPage({ saved }: { saved: SavedAccount[] }) {
     const result = await switchToSavedAccount(account);
     if (result.ok && !result.requiresTotp) return enter();
     setOpeningId(undefined);
-    setAccounts(await getSavedAccounts());
+    const now = await getSavedAccounts();
+    setAccounts(now);
     if (result.ok) return show('totp');
-    return isNetworkError(result.error)
-      ? setRefusal('auth.login.networkError')
+    // A passing fault leaves the account a tap away.
+    return now.some(({ userId, signedOut }) => userId === account.userId && !signedOut)
+      ? setRefusal(explainRefusal(String(result.error)))
       : askPassword(account, 'auth.login.savedAccountsSwitchError');
   };
 

@@ -22,12 +22,12 @@ async function findAddress(identifier: string): Promise<string | undefined> {
   if (isEmail(identifier)) return identifier;
   const username = sanitizeUsername(identifier);
   const answer = await db.rpc('get_email_by_username', { p_username: username });
+  if (isNetworkError(answer.error)) throw answer.error;
   if (answer.data) return answer.data;
-  const { data, error } = await db
+  const { data } = await db
     .from('app_users')
     .select('email')
     .ilike('username', literally(username));
-  if (isNetworkError(error)) throw error;
   return data?.length === 1 ? (data[0]?.email ?? undefined) : undefined;
 }
 
