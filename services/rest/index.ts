@@ -110,6 +110,17 @@ function toResponse(task: Task, { body, rows, total }: Answer, method: string): 
 const isLookupError = (error: unknown) =>
   error instanceof RestError && /^(PGRST20[0245]|42703)$/.test(error.code);
 
+/**
+ * As on the hosted platform, functions know the headers of their call and may choose the answer's
+ * status: a refusal by status keeps what the function wrote, where an exception would undo it.
+ */
+const setHeaders = `select set_config('request.headers', $1, true)`;
+const readStatus = `select current_setting('response.status', true) as status`;
+
+/** On the hosted platform its edge writes this one; here it could only be the caller's own claim. */
+const headersOf = ({ headers }: Request) =>
+  JSON.stringify(Object.fromEntries([...headers].filter(([name]) => name !== 'cf-connecting-ip')));
+
 export function createRest(database: Database): Service {
   let known: Catalogue | undefined;
 
@@ -128,13 +139,16 @@ export function createRest(database: Database): Service {
     const { request, claims } = call;
     try {
       const task = await prepareCall(call, await request.text());
-      const answer = await database.asCaller(claims, async (sql) => {
+      const isCall = call.path.startsWith('/rpc/');
+      const { answer, status } = await database.asCaller(claims, async (sql) => {
+        if (isCall) await sql(setHeaders, [headersOf(request)]);
         const [found] = await sql<Answer>(task.text, task.statement.values);
         const given = found ?? { body: null, rows: 0, total: null };
         checkAnswer(task, given);
-        return given;
+        const [wish] = isCall ? await sql<{ status: string | null }>(readStatus) : [];
+        return { answer: given, status: Number(wish?.status) || task.status };
       });
-      return toResponse(task, answer, request.method);
+      return toResponse({ ...task, status }, answer, request.method);
     } catch (error) {
       return answerError(error, claims);
     }

@@ -49,6 +49,12 @@ language sql as $$ update public.books set price = price + 1 where id = p_id $$;
 
 create function private.hidden() returns int language sql as 'select 1';
 
+create function public.refuse(p_id int) returns jsonb security definer language sql as $$
+  update public.books set code = 'kept' where id = p_id;
+  select set_config('response.status', '400', true);
+  select jsonb_build_object('message', current_setting('request.headers')::jsonb ->> 'x-real-ip')
+$$;
+
 revoke all on public.authors, public.notes from anon, authenticated;
 
 grant select (id, name, born), insert on public.authors to anon, authenticated;
@@ -358,6 +364,17 @@ test.each<[string, () => Query, number, string]>([
   const { error, ...answer } = await query();
   expect(answer).toMatchObject({ status, data: null });
   expect(error).toMatchObject({ code, message: expect.stringMatching(/./) });
+});
+
+test('a function may refuse by status without undoing what it wrote', async () => {
+  const response = await rest.fetchAs(visitor, '/rest/v1/rpc/refuse', {
+    method: 'POST',
+    body: '{"p_id": 3}',
+    headers: { 'X-Real-IP': '10.0.0.7' },
+  });
+  expect([response.status, await response.json()]).toEqual([400, { message: '10.0.0.7' }]);
+  expect((await books('code').eq('id', 3)).data).toEqual([{ code: 'kept' }]);
+  expect((await db.rpc('add', { a: 1 })).status).toBe(200);
 });
 
 describe('hostile input', () => {
