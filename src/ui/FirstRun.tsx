@@ -17,6 +17,10 @@ interface FirstRunProps {
   /** Skipping and finishing exclude each other, and each runs once unless it fails. */
   onSkip: () => unknown;
   onFinish: () => unknown;
+  /** Takes over from the screen's own line about a failure. */
+  onError?: (error: unknown) => void;
+  /** While the set-up step lacks something. */
+  cannotFinish?: boolean;
   finishLabel?: string;
   finishIcon?: string;
   /** Names the set-up step in its header. */
@@ -30,6 +34,8 @@ export function FirstRun({
   slides,
   onSkip,
   onFinish,
+  onError,
+  cannotFinish,
   finishLabel,
   finishIcon = 'check_circle',
   setupLabel,
@@ -38,7 +44,7 @@ export function FirstRun({
   const { t } = useTranslation();
   const id = useId();
   const [step, setStep] = useState(0);
-  const { run, isRunning, hasFailed } = useRunOnce();
+  const { run, isRunning, hasFailed } = useRunOnce(onError);
 
   const slide = slides[step];
   const isLastStep = step === slides.length - (children ? 0 : 1);
@@ -85,10 +91,11 @@ export function FirstRun({
         </div>
 
         {slide && <Dots count={slides.length} current={step} onSelect={setStep} />}
-        {hasFailed && <SaveFailed />}
+        {hasFailed && !onError && <SaveFailed />}
         <PrimaryButton
           type="submit"
           onClick={next}
+          disabled={isLastStep && cannotFinish}
           loading={isRunning}
           loadingText={t('common.saving')}
           icon={

@@ -5,10 +5,14 @@ import { EmptyState } from './EmptyState';
 import { QueryError } from './QueryError';
 import { Spinner } from './Spinner';
 
-interface ListStateProps<Row> {
-  query: Pick<UseQueryResult<Row[]>, 'data' | 'isPending' | 'fetchStatus' | 'refetch'>;
+interface MissingDataProps {
+  query: Pick<UseQueryResult, 'isPending' | 'fetchStatus' | 'refetch'>;
   /** In place of the spinner while the first answer is on its way. */
   loading?: ReactNode;
+}
+
+interface ListStateProps<Row> extends MissingDataProps {
+  query: MissingDataProps['query'] & { data: Row[] | undefined };
   /** What an empty list says. */
   empty: ReactNode;
   children: (rows: Row[]) => ReactNode;
@@ -19,10 +23,15 @@ interface ListStateProps<Row> {
  * are there stay in sight whatever becomes of the next read.
  */
 export function ListState<Row>({ query, loading, empty, children }: ListStateProps<Row>) {
+  if (!query.data) return <MissingData query={query} loading={loading} />;
+  return query.data.length > 0 ? children(query.data) : empty;
+}
+
+/** Why a read has nothing to show: it is under way, there is no connection, or it failed. */
+export function MissingData({ query, loading }: MissingDataProps) {
   const { t } = useTranslation();
   const retry = () => void query.refetch();
 
-  if (query.data) return query.data.length > 0 ? children(query.data) : empty;
   if (query.fetchStatus === 'paused' || !onlineManager.isOnline()) {
     return (
       <EmptyState

@@ -8,6 +8,8 @@ interface SaveButtonProps {
   onPress: () => unknown;
   /** Takes over from the button's own line about a failure. */
   onError?: (error: unknown) => void;
+  /** What keeps the form from being saved, shown above the button. */
+  error?: string;
   disabled?: boolean;
   icon?: string;
   className?: string;
@@ -18,6 +20,7 @@ interface SaveButtonProps {
 export function SaveButton({
   onPress,
   onError,
+  error,
   disabled,
   icon,
   className,
@@ -27,7 +30,7 @@ export function SaveButton({
   const { run, isRunning, hasFailed } = useRunOnce(onError);
   return (
     <div data-footer>
-      {hasFailed && !onError && <SaveFailed />}
+      {error ? <FormError>{error}</FormError> : hasFailed && !onError && <SaveFailed />}
       <PrimaryButton
         type="submit"
         onClick={() => void run(onPress)}
@@ -45,9 +48,13 @@ export function SaveButton({
 
 export function SaveFailed() {
   const { t } = useTranslation();
+  return <FormError>{t('common.controls.saveFailed')}</FormError>;
+}
+
+function FormError({ children }: { children: string }) {
   return (
     <p role="alert" className="mb-3 text-center text-sm text-error">
-      {t('common.controls.saveFailed')}
+      {children}
     </p>
   );
 }

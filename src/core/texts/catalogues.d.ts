@@ -28,6 +28,7 @@ export interface Catalogues {
   financeFilters: typeof import('../../../locales/es/financeFilters.json');
   financeNotices: typeof import('../../../locales/es/financeNotices.json');
   financeOnboarding: typeof import('../../../locales/es/financeOnboarding.json');
+  financePage: typeof import('../../../locales/es/financePage.json');
   financeSettings: typeof import('../../../locales/es/financeSettings.json');
   fitness: typeof import('../../../locales/es/fitness.json');
   fitnessOnboarding: typeof import('../../../locales/es/fitnessOnboarding.json');

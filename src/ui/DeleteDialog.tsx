@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react';
+import { showToast } from '@/core/notices/toast';
+import { useTranslation } from '@/core/texts';
+import { ConfirmationModal } from './ConfirmationModal';
+import { useRunOnce } from './useRunOnce';
+
+interface DeleteDialogProps {
+  title: ReactNode;
+  message?: ReactNode;
+  /** The dialog closes when its promise is kept, and stays with a notice when it is not. */
+  onDelete: () => Promise<unknown>;
+  onClose: () => void;
+}
+
+/** Asks before something is deleted for good. It is open as long as it is drawn. */
+export function DeleteDialog({ title, message, onDelete, onClose }: DeleteDialogProps) {
+  const { t } = useTranslation();
+  const { run } = useRunOnce(() =>
+    showToast({ message: t('common.controls.deleteFailed'), icon: 'error' }),
+  );
+  return (
+    <ConfirmationModal
+      isOpen
+      title={title}
+      message={message}
+      onClose={onClose}
+      onConfirm={() => void run(() => onDelete().then(onClose))}
+    />
+  );
+}

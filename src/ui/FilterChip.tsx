@@ -1,0 +1,56 @@
+import { Icon } from './Icon';
+
+interface FilterChipProps {
+  label: string;
+  active: boolean;
+  onPress: () => void;
+  icon?: string;
+  variant?: 'primary' | 'secondary';
+  /** Takes the filter off with a button of its own; `clearLabel` names it. */
+  onClear?: () => void;
+  clearLabel?: string;
+}
+
+const ACTIVE = {
+  primary: 'border-primary bg-primary text-on-primary',
+  secondary: 'border-inverse-surface bg-inverse-surface text-inverse-on-surface',
+};
+
+export function FilterChip({
+  label,
+  active,
+  onPress,
+  icon,
+  variant = 'secondary',
+  onClear,
+  clearLabel,
+}: FilterChipProps) {
+  const look = active
+    ? ACTIVE[variant]
+    : 'border-outline-variant text-on-surface-variant hover:bg-surface-container';
+  return (
+    <span className="flex shrink-0 items-center">
+      <button
+        type="button"
+        aria-pressed={active}
+        onClick={onPress}
+        className={`flex min-h-11 items-center gap-1.5 rounded-full border px-4 text-sm font-medium whitespace-nowrap transition-colors ${look}`}
+      >
+        {icon && <Icon name={icon} size={18} />}
+        {label}
+      </button>
+      {active && onClear && (
+        <button
+          type="button"
+          aria-label={clearLabel}
+          onClick={onClear}
+          className="flex size-11 animate-pop-in items-center justify-center text-on-surface-variant"
+        >
+          <span className="flex size-7 items-center justify-center rounded-full bg-surface-container-high">
+            <Icon name="close" size={16} />
+          </span>
+        </button>
+      )}
+    </span>
+  );
+}
