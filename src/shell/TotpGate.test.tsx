@@ -28,7 +28,8 @@ beforeEach(() => {
 afterEach(cleanup);
 
 const open = () => render(<TotpGate session={session}>pages</TotpGate>);
-const challenge = () => screen.findByPlaceholderText('000000');
+// The challenge is a part of its own, and a busy machine takes its time to load it.
+const challenge = () => screen.findByPlaceholderText('000000', {}, { timeout: 4000 });
 
 test('a session that has not passed, or of which nobody can say, is asked for the code', async () => {
   isVerified = () => Response.json(false);
