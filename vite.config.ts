@@ -12,6 +12,7 @@ const pathTo = (file: string) => fileURLToPath(new URL(file, import.meta.url));
  */
 const standIns: [importer: RegExp, source: RegExp, file: string][] = [
   [/\/supabase-js\//, /^@supabase\/(realtime|functions|storage)-js$/, 'src/core/lateParts.ts'],
+  [/\/supabase-js\//, /^@supabase\/auth-js$/, 'src/core/lateAuth.ts'],
   [/\/GoTrueClient\.js$/, /\/(webauthn|ethereum)$/, 'src/core/unusedSignIns.ts'],
 ];
 const lateParts: Plugin = {

@@ -1,5 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
-import { type ComponentType, lazy } from 'react';
+import { type ComponentType, createElement, lazy } from 'react';
+import { pageAtRest } from '@/core/atRest';
 import { NavigationListener } from '@/shell/NavigationListener';
 import { NotificationIsland } from '@/shell/NotificationIsland';
 import { SyncStatusPill } from '@/shell/SyncStatusPill';
@@ -8,9 +9,17 @@ import { GlobalSearchModal } from '@/ui/chrome/search/GlobalSearchModal';
 
 export type Overlay = ComponentType<{ session: Session | null }>;
 
-const AnnouncementBanners = lazy(() => import('@/shell/AnnouncementBanners'));
-const ConflictDialog = lazy(() => import('@/shell/ConflictDialog'));
-const PushPrompt = lazy(() => import('@/shell/PushPrompt'));
+/** These show nothing at first, so the first screen goes before them. */
+const late = (load: () => Promise<{ default: Overlay }>) => lazy(() => pageAtRest().then(load));
+
+const forUsers = (Component: Overlay): Overlay =>
+  function ForUsers({ session }) {
+    return session && createElement(Component, { session });
+  };
+
+const AnnouncementBanners = late(() => import('@/shell/AnnouncementBanners'));
+const ConflictDialog = forUsers(late(() => import('@/shell/ConflictDialog')));
+const PushPrompt = forUsers(late(() => import('@/shell/PushPrompt')));
 
 /** Mounted on every screen, also while a gate is shut or the platform rests. */
 export const alwaysThere: Overlay[] = [NavigationListener, SyncStatusPill, ConflictDialog];

@@ -1,6 +1,8 @@
 import type { RealtimePostgresChangesPayload } from '@supabase/realtime-js';
 import { type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import { pageAtRest } from './atRest';
+import { getCurrentUserId, NOBODY } from './session';
 
 type Row = Record<string, unknown>;
 export type Change = RealtimePostgresChangesPayload<Row>;
@@ -10,6 +12,17 @@ export interface Watched {
   /** Such as `key=eq.maintenance_mode`. */
   filter?: string;
   event?: 'INSERT' | 'UPDATE' | 'DELETE';
+}
+
+/** Somebody who only passes by needs no live channel. */
+const VISITOR_STAYS_MS = 5000;
+
+async function loadChannel() {
+  await pageAtRest();
+  if (getCurrentUserId() === NOBODY) {
+    await new Promise((resolve) => setTimeout(resolve, VISITOR_STAYS_MS));
+  }
+  return import('./realtime');
 }
 
 /**
@@ -25,7 +38,7 @@ export function openFeed(
   const uniqueName = `${name}_${Date.now()}_${ending}`;
   let isClosed = false;
   let close = () => {};
-  import('./realtime').then(
+  loadChannel().then(
     ({ realtime }) => {
       if (isClosed) return;
       const channel = realtime.channel(uniqueName);

@@ -32,7 +32,7 @@ export const useTranslation = () => useContext(TranslationContext);
 
 export function TranslationProvider({ children }: { children: ReactNode }) {
   const [language, setLanguage] = useState(storedLanguage);
-  const loads = useSyncExternalStore(subscribe, loadCount);
+  const loads = useSyncExternalStore(subscribe, loadCount, loadCount);
 
   useEffect(() => {
     document.documentElement.lang = language;

@@ -1,0 +1,104 @@
+// Stands in the built page for the client that signs people in: 16 kB which a visitor needs only to
+// sign in, and which a signed-in user's first screen needn't wait for.
+
+import type {
+  AuthClient as Client,
+  GoTrueClientOptions,
+  Session,
+  Subscription,
+} from '@supabase/auth-js';
+import { readLocalJson } from './localValues';
+
+export * from '@supabase/auth-js/dist/module/lib/errors';
+
+type RealClient = InstanceType<typeof Client>;
+type Listener = Parameters<RealClient['onAuthStateChange']>[0];
+
+/** The client renews a session that ends sooner than this. */
+const MARGIN_MS = 90_000;
+
+function lateClient(settings: GoTrueClientOptions) {
+  const key = settings.storageKey ?? '';
+  const stored = () => readLocalJson(key) as Session | undefined;
+  const listeners = new Map<Listener, Subscription | undefined>();
+  let loading: Promise<RealClient> | undefined;
+
+  function load() {
+    loading ??= start().catch((error) => {
+      loading = undefined;
+      throw error;
+    });
+    return loading;
+  }
+
+  async function start() {
+    const { AuthClient } = await import('@supabase/auth-js');
+    const client = new AuthClient(settings);
+    // Afterwards, so that a session which was there all along isn't told as a sign-in.
+    await client.initialize();
+    for (const listener of listeners.keys()) {
+      listeners.set(listener, client.onAuthStateChange(listener).data.subscription);
+    }
+    return client;
+  }
+
+  async function getSession() {
+    const session = stored();
+    const isFresh = !session || (session.expires_at ?? 0) * 1000 - Date.now() > MARGIN_MS;
+    if (isFresh && !bringsSession) return { data: { session: session ?? null }, error: null };
+    return (await load()).getSession();
+  }
+
+  function onAuthStateChange(listener: Listener) {
+    const own: Listener = (event, session) => listener(event, session);
+    listeners.set(own, undefined);
+    void loading?.then((client) => {
+      if (listeners.has(own) && !listeners.get(own)) {
+        listeners.set(own, client.onAuthStateChange(own).data.subscription);
+      }
+    });
+    const unsubscribe = () => {
+      listeners.get(own)?.unsubscribe();
+      listeners.delete(own);
+    };
+    return { data: { subscription: { id: '', callback: listener, unsubscribe } } };
+  }
+
+  /** Another tab has signed in while this one had nobody. */
+  async function hearOfSession(event: StorageEvent) {
+    if (event.key !== key || loading || !stored()) return;
+    const { data } = await (await load()).getSession();
+    for (const listener of listeners.keys()) void listener('SIGNED_IN', data.session);
+  }
+
+  const bringsSession = /[#&?](access_token|error|error_description)=/.test(location.href);
+  const loadSoon = () => void load().catch(() => {});
+  if (bringsSession || stored()) loadSoon();
+  else {
+    // Whoever touches a form will send it.
+    for (const sign of ['pointerdown', 'keydown']) addEventListener(sign, loadSoon, { once: true });
+    window.addEventListener('storage', (event) => void hearOfSession(event));
+  }
+
+  return { load, getSession, onAuthStateChange };
+}
+
+export class AuthClient {
+  constructor(settings: GoTrueClientOptions) {
+    const { load, ...atHand } = lateClient(settings);
+    const later =
+      (name: string) =>
+      async (...args: unknown[]) => {
+        const client = (await load()) as unknown as Record<string, (...args: unknown[]) => unknown>;
+        return client[name]?.(...args);
+      };
+    // biome-ignore lint/correctness/noConstructorReturn: the client's members are known only later
+    return new Proxy(this, {
+      get(_, name) {
+        // Nobody may take the client for a promise.
+        if (typeof name !== 'string' || name === 'then') return undefined;
+        return name in atHand ? atHand[name as keyof typeof atHand] : later(name);
+      },
+    });
+  }
+}
