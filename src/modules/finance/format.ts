@@ -36,13 +36,23 @@ export function currencySymbol(currency: string | null | undefined): string {
   }
 }
 
-const days = {
-  es: new Intl.DateTimeFormat(DATE.es, { day: 'numeric', month: 'short', year: 'numeric' }),
-  en: new Intl.DateTimeFormat(DATE.en, { day: 'numeric', month: 'short', year: 'numeric' }),
-};
+const dateFormatters = (parts: Intl.DateTimeFormatOptions) => ({
+  es: new Intl.DateTimeFormat(DATE.es, parts),
+  en: new Intl.DateTimeFormat(DATE.en, parts),
+});
+const days = dateFormatters({ day: 'numeric', month: 'short', year: 'numeric' });
+const shortDays = dateFormatters({ day: 'numeric', month: 'short' });
+const months = dateFormatters({ month: 'short', year: 'numeric' });
 
 /** An unreadable day comes back as it is. */
 export function formatDisplayDate(day: DayKey | null | undefined, language: Language): string {
   const date = parseDay(day);
   return date ? days[language].format(date) : (day ?? '');
+}
+
+export const formatDayAndMonth = (day: Date, language: Language) => shortDays[language].format(day);
+
+export function formatMonth(day: Date, language: Language): string {
+  const text = months[language].format(day);
+  return text.charAt(0).toUpperCase() + text.slice(1);
 }

@@ -160,18 +160,21 @@ const plays = {
   },
 };
 
+export interface Step {
+  does: keyof typeof plays;
+  details: Details;
+}
+
 const often = ['add', 'add', 'add', 'edit', 'transfer', 'wait'] as const;
-const all = Object.keys(plays) as (keyof typeof plays)[];
+const all = Object.keys(plays) as Step['does'][];
 
-export const steps = fc.array(fc.record({ does: fc.constantFrom(...often, ...all), details }), {
-  minLength: 1,
-  maxLength: 12,
-});
+export const steps: fc.Arbitrary<Step[]> = fc.array(
+  fc.record({ does: fc.constantFrom(...often, ...all), details }),
+  { minLength: 1, maxLength: 12 },
+);
 
-export async function play(
-  history: History,
-  { does, details }: { does: keyof typeof plays; details: Details },
-) {
+/** Whatever comes first needs an account. */
+export async function play(history: History, { does, details }: Step) {
   const { accounts } = history;
   const account = accounts[details.account % accounts.length];
   if (account) await plays[does](history, details, account);
