@@ -25,11 +25,6 @@ export const supportedCurrencies: readonly SupportedCurrency[] = [
   { code: 'AUD', name: 'AUD - Dólar Australiano', symbol: '$', flag: '🇦🇺', decimals: 2 },
 ];
 
-/** Offered as somebody's main currency. */
-export const mainCurrencies = ['COP', 'USD', 'EUR', 'MXN'].flatMap(
-  (main) => supportedCurrencies.find(({ code }) => code === main) ?? [],
-);
-
 /** For the day when no service answers; any other pair counts as 1. */
 const fallbackRates: Partial<Record<string, number>> = {
   USD_USD: 1,

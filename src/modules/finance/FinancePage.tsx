@@ -1,0 +1,124 @@
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { usePreferencesStore } from '@/core/preferences';
+import { useTranslation } from '@/core/texts';
+import { BottomNav } from '@/ui/chrome/BottomNav';
+import { useAddButton, usePageRequest } from '@/ui/chrome/pageRequests';
+import { TopAppBar } from '@/ui/chrome/TopAppBar';
+import { HeaderActionButton } from '@/ui/HeaderActionButton';
+import { MissingData } from '@/ui/ListState';
+import { FinancePageSkeleton } from '@/ui/skeletons/FinancePageSkeleton';
+import { type FinanceAccount, useFinanceAccounts } from './accounts';
+import { builtInCategories } from './builtInCategories';
+import { type FinanceCategory, useFinanceCategories } from './categories';
+import { FinanceFirstRun } from './FinanceFirstRun';
+import { AccountCards } from './page/AccountCards';
+import { Activity } from './page/Activity';
+import { FinanceSheets, type OpenSheet } from './page/FinanceSheets';
+import { MonthSummary } from './page/MonthSummary';
+import { QuickActions } from './page/QuickActions';
+import { useActiveAccount } from './page/useActiveAccount';
+import { useRecurringRun } from './page/useRecurringRun';
+import { type FinanceTransaction, useFinanceTransactions } from './transactions';
+
+export default function FinancePage() {
+  const { t } = useTranslation();
+  const accounts = useFinanceAccounts();
+  const transactions = useFinanceTransactions();
+  const categories = useFinanceCategories();
+
+  if (accounts.data && transactions.data && !categories.isLoading) {
+    return (
+      <Finances
+        accounts={accounts.data}
+        transactions={transactions.data}
+        categories={categories.data?.length ? categories.data : builtInCategories}
+      />
+    );
+  }
+  if (accounts.isLoading || transactions.isLoading || categories.isLoading) {
+    return <FinancePageSkeleton />;
+  }
+  return (
+    <>
+      <TopAppBar title={t('dashboard.moduleFinance')} />
+      <main className="page-column py-4">
+        <MissingData query={accounts.data ? transactions : accounts} />
+      </main>
+      <BottomNav />
+    </>
+  );
+}
+
+interface FinancesProps {
+  accounts: FinanceAccount[];
+  transactions: FinanceTransaction[];
+  categories: FinanceCategory[];
+}
+
+function Finances({ accounts, transactions, categories }: FinancesProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const isFirstRun = usePreferencesStore(({ preferences }) => !preferences.finance_onboarding);
+  const { account, choose } = useActiveAccount(accounts);
+  const [sheet, open] = useState<OpenSheet>();
+  const addExpense = () => open({ name: 'editor', type: 'expense' });
+
+  useRecurringRun(accounts.length > 0);
+  useAddButton(addExpense);
+  usePageRequest('openModal', (name) => name === 'transaction' && addExpense());
+  usePageRequest('openTransactionId', (id) => {
+    const transaction = transactions.find((row) => row.id === id);
+    if (transaction) open({ name: 'details', transaction });
+  });
+
+  return (
+    <>
+      <TopAppBar title={t('dashboard.moduleFinance')} />
+      <main className="page-column grid grid-cols-1 items-start gap-6 py-4 lg:grid-cols-2">
+        <div className="min-w-0 space-y-5">
+          <div className="flex items-center justify-between">
+            <h1 className="text-2xl font-bold">{t('financePage.overview')}</h1>
+            <HeaderActionButton
+              icon="settings"
+              label={t('finance.settings')}
+              onPress={() => void navigate('/settings/finance')}
+            />
+          </div>
+          <AccountCards
+            accounts={accounts}
+            transactions={transactions}
+            activeId={account?.id}
+            onChoose={choose}
+            onOptions={(one) => open({ name: 'accountOptions', account: one })}
+            onAdd={() => open({ name: 'account' })}
+          />
+          <QuickActions
+            onAdd={(type) => open({ name: 'editor', type })}
+            onTransfer={() => open({ name: 'transfer' })}
+          />
+          <MonthSummary account={account} transactions={transactions} categories={categories} />
+        </div>
+        <Activity
+          account={account}
+          transactions={transactions}
+          categories={categories}
+          onSelect={(transaction) => open({ name: 'details', transaction })}
+          onAddExpense={addExpense}
+        />
+      </main>
+      <BottomNav />
+      {isFirstRun ? (
+        <FinanceFirstRun />
+      ) : (
+        <FinanceSheets
+          sheet={sheet}
+          open={open}
+          accounts={accounts}
+          categories={categories}
+          active={account}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,54 @@
+import { useTranslation } from '@/core/texts';
+import { OptionPicker } from '@/ui/OptionPicker';
+import { TextInput } from '@/ui/TextInput';
+import { Toggle } from '@/ui/Toggle';
+
+interface Repeat {
+  repeats: boolean;
+  frequency: 'weekly' | 'monthly';
+  /** Empty for no end. */
+  until: string;
+}
+
+interface RepeatFieldsProps {
+  draft: Repeat & { date: string };
+  set: (changes: Partial<Repeat>) => void;
+}
+
+/** Makes a recurring payment of a transaction. */
+export function RepeatFields({ draft, set }: RepeatFieldsProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="space-y-4 rounded-2xl bg-surface-container p-4">
+      <div className="flex items-center justify-between gap-3">
+        <span className="font-medium">{t('transactionModal.recurring')}</span>
+        <Toggle
+          ariaLabel={t('transactionModal.recurring')}
+          checked={draft.repeats}
+          onChange={(repeats) => set({ repeats })}
+        />
+      </div>
+      {draft.repeats && (
+        <>
+          <p className="text-sm text-on-surface-variant">{t('transactionModal.recurringHint')}</p>
+          <OptionPicker
+            ariaLabel={t('transactionModal.recurring')}
+            value={draft.frequency}
+            onChange={(frequency) => set({ frequency })}
+            options={[
+              { value: 'weekly', label: t('transactionModal.recurringWeekly') },
+              { value: 'monthly', label: t('transactionModal.recurringMonthly') },
+            ]}
+          />
+          <TextInput
+            type="date"
+            label={t('transactionModal.recurringUntil')}
+            min={draft.date}
+            value={draft.until}
+            onChange={(event) => set({ until: event.target.value })}
+          />
+        </>
+      )}
+    </div>
+  );
+}

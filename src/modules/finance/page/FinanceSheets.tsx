@@ -1,0 +1,92 @@
+import { useTranslation } from '@/core/texts';
+import { DeleteDialog } from '@/ui/DeleteDialog';
+import { AccountEditor } from '../AccountEditor';
+import { AccountOptions } from '../AccountOptions';
+import { type FinanceAccount, useDeleteAccount } from '../accounts';
+import type { FinanceCategory } from '../categories';
+import type { MoneyType } from '../rules';
+import { TransactionDetails } from '../TransactionDetails';
+import { TransactionEditor } from '../TransactionEditor';
+import { TransferEditor } from '../TransferEditor';
+import { type FinanceTransaction, useDeleteTransaction } from '../transactions';
+
+export type OpenSheet =
+  | { name: 'editor'; type: MoneyType }
+  | { name: 'editor' | 'details' | 'deleteTransaction'; transaction: FinanceTransaction }
+  | { name: 'transfer' }
+  | { name: 'account'; account?: FinanceAccount }
+  | { name: 'accountOptions' | 'deleteAccount'; account: FinanceAccount };
+
+interface FinanceSheetsProps {
+  sheet: OpenSheet | undefined;
+  open: (sheet: OpenSheet | undefined) => void;
+  accounts: FinanceAccount[];
+  categories: FinanceCategory[];
+  active: FinanceAccount | undefined;
+}
+
+/** The sheet or dialog that is open over the page. */
+export function FinanceSheets({ sheet, open, accounts, categories, active }: FinanceSheetsProps) {
+  const { t } = useTranslation();
+  const removeAccount = useDeleteAccount();
+  const removeTransaction = useDeleteTransaction();
+  const close = () => open(undefined);
+
+  switch (sheet?.name) {
+    case 'editor':
+      return (
+        <TransactionEditor
+          {...sheet}
+          accounts={accounts}
+          categories={categories}
+          activeAccountId={active?.id}
+          onClose={close}
+        />
+      );
+    case 'details':
+      return (
+        <TransactionDetails
+          transaction={sheet.transaction}
+          accounts={accounts}
+          categories={categories}
+          currency={active?.currency}
+          onEdit={() => open({ name: 'editor', transaction: sheet.transaction })}
+          onDelete={() => open({ name: 'deleteTransaction', transaction: sheet.transaction })}
+          onClose={close}
+        />
+      );
+    case 'transfer':
+      return <TransferEditor accounts={accounts} onClose={close} />;
+    case 'account':
+      return <AccountEditor account={sheet.account} onClose={close} />;
+    case 'accountOptions':
+      return (
+        <AccountOptions
+          account={sheet.account}
+          onEdit={() => open({ name: 'account', account: sheet.account })}
+          onDelete={() => open({ name: 'deleteAccount', account: sheet.account })}
+          onClose={close}
+        />
+      );
+    case 'deleteAccount':
+      return (
+        <DeleteDialog
+          title={t('finance.deleteAccountTitle')}
+          message={t('finance.deleteAccountMsg')}
+          onDelete={() => removeAccount.mutateAsync(sheet.account.id)}
+          onClose={close}
+        />
+      );
+    case 'deleteTransaction':
+      return (
+        <DeleteDialog
+          title={t('finance.deleteTxTitle')}
+          message={t('finance.deleteTxMsg')}
+          onDelete={() => removeTransaction.mutateAsync(sheet.transaction.id)}
+          onClose={close}
+        />
+      );
+    default:
+      return null;
+  }
+}

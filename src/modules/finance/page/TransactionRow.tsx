@@ -1,0 +1,63 @@
+import { memo } from 'react';
+import { useTranslation } from '@/core/texts';
+import { Icon } from '@/ui/Icon';
+import type { FinanceCategory } from '../categories';
+import { formatDisplayDate } from '../format';
+import type { FinanceTransaction } from '../transactions';
+import { transactionLook } from './transactionLook';
+
+/** In rem: the list is drawn in part, so that all rows have to be equally high. */
+export const ROW_HEIGHT = 4.5;
+
+const TILE = {
+  transfer: 'bg-warning/15 text-warning',
+  income: 'bg-success/15 text-success',
+  expense: 'bg-primary/15 text-primary',
+};
+
+interface TransactionRowProps {
+  transaction: FinanceTransaction;
+  category: FinanceCategory | undefined;
+  currency: string | undefined;
+  onSelect: (transaction: FinanceTransaction) => void;
+}
+
+export const TransactionRow = memo(function TransactionRow({
+  transaction,
+  category,
+  currency,
+  onSelect,
+}: TransactionRowProps) {
+  const { t, language } = useTranslation();
+  const look = transactionLook(transaction, { category, currency, language, t });
+  return (
+    <button
+      type="button"
+      onClick={() => onSelect(transaction)}
+      className="flex size-full items-center gap-3 rounded-2xl px-2 text-left transition-colors hover:bg-surface-container"
+    >
+      <span
+        className={`flex size-11 shrink-0 items-center justify-center rounded-xl ${TILE[look.kind]}`}
+      >
+        <Icon name={look.icon} size={22} />
+      </span>
+      <span className="min-w-0 flex-1">
+        <span className="block truncate font-medium">{look.title}</span>
+        <span className="flex items-center gap-2 text-xs text-on-surface-variant">
+          {look.group && (
+            <span className="truncate rounded-full bg-surface-container-high px-2 py-0.5">
+              {look.group}
+            </span>
+          )}
+          <span className="shrink-0">{formatDisplayDate(transaction.date, language)}</span>
+        </span>
+      </span>
+      <span
+        className={`shrink-0 font-semibold tabular-nums ${transaction.type === 'income' ? 'text-success' : 'text-error'}`}
+      >
+        {look.amount}
+      </span>
+      <Icon name="chevron_right" size={20} className="-ml-2 text-on-surface-variant" />
+    </button>
+  );
+});

@@ -1,0 +1,29 @@
+import type { Language, Translate } from '@/core/texts';
+import { type FinanceCategory, translateCategoryName } from '../categories';
+import { formatCurrency } from '../format';
+import type { FinanceTransaction } from '../transactions';
+
+interface Surroundings {
+  category: FinanceCategory | undefined;
+  currency: string | undefined;
+  language: Language;
+  t: Translate;
+}
+
+/** How a transaction is written, in the list as in its details. */
+export function transactionLook(
+  transaction: FinanceTransaction,
+  { category, currency, language, t }: Surroundings,
+) {
+  const { type, title, amount, transfer_id } = transaction;
+  const isIncome = type === 'income';
+  const transfer = t('finance.transfer');
+  return {
+    kind: transfer_id ? 'transfer' : isIncome ? 'income' : 'expense',
+    icon: transfer_id ? 'swap_horiz' : category?.icon || (isIncome ? 'payments' : 'shopping_bag'),
+    title: transfer_id ? `${transfer} ${isIncome ? '←' : '→'} ${title}` : title,
+    /** Nothing for one without a category. */
+    group: transfer_id ? transfer : category && translateCategoryName(category.name, language),
+    amount: `${isIncome ? '+' : '-'}${formatCurrency(amount, currency, language)}`,
+  } as const;
+}

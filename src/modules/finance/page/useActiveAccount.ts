@@ -1,0 +1,19 @@
+import { useState } from 'react';
+import { usePreferencesStore } from '@/core/preferences';
+import type { FinanceAccount } from '../accounts';
+
+/** The account whose figures are shown: the one chosen here, else the last one chosen, else the newest. */
+export function useActiveAccount(accounts: FinanceAccount[]) {
+  const last = usePreferencesStore(({ preferences }) => preferences.finance_last_account_id);
+  const [chosen, setChosen] = useState<string>();
+  const listed = (wanted: unknown) => accounts.find(({ id }) => id === wanted);
+  const account = listed(chosen) ?? listed(last) ?? accounts[0];
+  // An account added later doesn't take the place of the one on screen.
+  if (account && account.id !== chosen) setChosen(account.id);
+
+  const choose = (id: string) => {
+    setChosen(id);
+    void usePreferencesStore.getState().updatePreferences({ finance_last_account_id: id });
+  };
+  return { account, choose };
+}
