@@ -1,8 +1,10 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { config } from '../config';
 import { databaseUrl, db } from '../database';
+import { getCurrentUserId } from '../session';
 import { OfflineLayer } from './layer';
 import { keepPendingShown } from './optimistic';
+import { forgetStamps } from './queue';
 import { tellRememberedRefusals } from './refusals';
 import { registerWorker } from './registerWorker';
 import type { Access } from './replay';
@@ -58,6 +60,8 @@ async function start() {
   await layer.queue.load();
   await tellRememberedRefusals().catch(() => {});
   const { online, pending } = useOfflineStore.getState();
+  // Not when the last write leaves: the next one may be on its way into the queue at that moment.
+  if (pending === 0) await forgetStamps(getCurrentUserId()).catch(() => {});
   if (!online || pending > 0) await probeHealth();
 }
 

@@ -9,14 +9,7 @@ import {
   touchSameRow,
   type WriteRecord,
 } from './operation';
-import {
-  changeOperation,
-  forgetStamps,
-  listPlaces,
-  readOperation,
-  readStamp,
-  removeOperation,
-} from './queue';
+import { changeOperation, listPlaces, readOperation, readStamp, removeOperation } from './queue';
 import { holdsAlready } from './sameValues';
 
 /** A request that hangs longer counts as lost; sending it again does no harm. */
@@ -74,7 +67,6 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
   for (;;) {
     await host.settled();
     const places = await listPlaces(access.userId);
-    if (places.length === 0) await forgetStamps(access.userId);
     const place = places.find((candidate) => !tried.has(candidate));
     if (!place) return result;
     tried.add(place);

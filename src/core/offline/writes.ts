@@ -42,7 +42,7 @@ export class Writes {
 
   /** Resolves once no request of before is still on its way to the server. */
   async settled(): Promise<void> {
-    while (this.#underway.size > 0) await Promise.allSettled(this.#underway);
+    await Promise.allSettled(this.#underway);
   }
 
   async run(record: WriteRecord, request: PromiseLike<Answer>): Promise<Answer> {
