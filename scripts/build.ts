@@ -1,4 +1,4 @@
-// Builds the client into dist/.
+// Builds the client into dist/, or another folder.
 
 import { build } from 'vite';
 import { buildWorkers } from './build-workers.ts';
@@ -9,3 +9,5 @@ const folder = process.argv[2] ?? 'dist';
 await build({ build: { outDir: folder, emptyOutDir: true, manifest: true } });
 await writePages(folder);
 await buildWorkers(folder);
+// Drawing the first screens has started clocks of the application.
+process.exit();

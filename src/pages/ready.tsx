@@ -1,0 +1,25 @@
+// First screens as the build writes them into their documents.
+
+import { QueryClientProvider } from '@tanstack/react-query';
+import { renderToStaticMarkup } from 'react-dom/server';
+import { MemoryRouter } from 'react-router';
+import { queryClient } from '@/core/data';
+import { type Language, loadTexts, TranslationProvider } from '@/core/texts';
+import { LoginPage } from './auth/Login';
+import { LandingPage } from './public/landing/LandingPage';
+
+export const landingMarkup = () => renderToStaticMarkup(<LandingPage />);
+
+/** As a device shows it on which nobody has signed in; its own language is the one asked for. */
+export async function loginMarkup(language: Language): Promise<string> {
+  await Promise.all(['auth', 'landing', 'settings'].map((name) => loadTexts(language, name)));
+  return renderToStaticMarkup(
+    <QueryClientProvider client={queryClient}>
+      <TranslationProvider>
+        <MemoryRouter initialEntries={['/login']}>
+          <LoginPage saved={[]} />
+        </MemoryRouter>
+      </TranslationProvider>
+    </QueryClientProvider>,
+  );
+}
