@@ -11,10 +11,18 @@ import { startTestServices, type TestUser } from '../../../services/testing.ts';
 export async function openServicedPage() {
   const services = await startTestServices();
   await builtinEnvironments.jsdom.setup(globalThis, { jsdom: { url: services.url } });
+  const reach = globalThis.fetch;
+  let isConnected = true;
+  globalThis.fetch = async (...request) => {
+    if (isConnected) return reach(...request);
+    throw new TypeError('Failed to fetch');
+  };
   const { renderHook } = await import('@testing-library/react');
   const { QueryClientProvider } = await import('@tanstack/react-query');
   const { queryClient } = await import('../data');
   const { db } = await import('../database');
+  const { configureOfflineSync, probeHealth } = await import('../offline');
+  configureOfflineSync({ queryClient });
 
   const wrapper = ({ children }: { children: ReactNode }) =>
     createElement(QueryClientProvider, { client: queryClient }, children);
@@ -28,6 +36,11 @@ export async function openServicedPage() {
     ...services,
     /** Puts hooks on the page; `result.current` is what they gave last. */
     mount: <Result>(hooks: () => Result) => renderHook(hooks, { wrapper }),
+    /** Cuts the page off the services, or connects it again and sends what it has kept. */
+    async connect(again: boolean) {
+      isConnected = again;
+      await probeHealth();
+    },
     /** From here on the page belongs to this user. */
     async signIn({ client }: TestUser) {
       const { data } = await client.auth.getSession();

@@ -42,6 +42,8 @@ export interface History {
   userId: string;
   writes: ReturnType<typeof useWrites>;
   readLists: () => Promise<Lists>;
+  connect: (again: boolean) => Promise<void>;
+  isConnected: boolean;
   ledger: Ledger;
   accounts: Pick<FinanceAccount, 'id' | 'name' | 'currency'>[];
   now: Date;
@@ -58,6 +60,17 @@ const details = fc.record({
 type Details = typeof details extends fc.Arbitrary<infer Value> ? Value : never;
 
 type Account = History['accounts'][number];
+
+/** What the server does alone is refused without it, and then nothing may have changed. */
+async function needsConnection({ isConnected }: History, work: () => Promise<unknown>) {
+  const isDone = await work().then(
+    () => true,
+    () => false,
+  );
+  if (isDone !== isConnected)
+    throw new Error(isDone ? 'It can’t have been done' : 'It was refused');
+  return isDone;
+}
 
 const signed = ({ type, cents }: Details) => BigInt(type === 'income' ? cents : -cents);
 
@@ -80,11 +93,14 @@ const plays = {
     accounts.splice(accounts.indexOf(account), 1);
   },
 
-  async convert({ writes, ledger }: History, { rate }: Details, account: Account) {
+  async convert(history: History, { rate }: Details, account: Account) {
+    const { writes, ledger } = history;
     // Beyond this the page's own numbers don't tell cents any more.
     if (ledger.largest > 1e9) return;
-    account.currency = account.currency === 'USD' ? 'COP' : 'USD';
-    await writes.convert({ accountId: account.id, newCurrency: account.currency, rate });
+    const newCurrency = account.currency === 'USD' ? 'COP' : 'USD';
+    const conversion = { accountId: account.id, newCurrency, rate };
+    if (!(await needsConnection(history, () => writes.convert(conversion)))) return;
+    account.currency = newCurrency;
     ledger.convert(account.name, rate);
   },
 
@@ -150,13 +166,19 @@ const plays = {
   async wait(history: History, { row }: Details) {
     history.now = addDays(history.now, row * 2);
     const { userId, now, ledger } = history;
-    await Promise.all([1, 2].map(() => runDueRecurringTransactions(userId, now)));
-    ledger.run(now);
+    const run = () => runDueRecurringTransactions(userId, now);
+    if (await needsConnection(history, () => Promise.all([run(), run()]))) ledger.run(now);
   },
 
-  async restore({ writes, readLists }: History) {
+  async restore({ writes, readLists, isConnected }: History) {
+    if (!isConnected) return;
     const { accounts, transactions } = await readLists();
     await writes.restore(buildFinanceBackupJson(accounts, transactions));
+  },
+
+  async connect(history: History) {
+    history.isConnected = !history.isConnected;
+    await history.connect(history.isConnected);
   },
 };
 

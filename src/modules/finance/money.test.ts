@@ -4,7 +4,7 @@ import { openServicedPage } from '@/core/testing/services';
 import type { Lists, Step } from './money.history';
 import { Ledger } from './money.ledger';
 
-const { createUser, signIn, mount, database } = await openServicedPage();
+const { createUser, signIn, connect, mount, database } = await openServicedPage();
 const { play, steps, useWrites } = await import('./money.history');
 const { useFinanceAccounts } = await import('./accounts');
 const { useFinanceTransactions } = await import('./transactions');
@@ -60,8 +60,10 @@ async function storedBalances(userId: string) {
 async function playThrough(steps: Step[]): Promise<Ledger> {
   const ledger = new Ledger();
   const now = new Date(2026, 0, 31);
-  const history = { userId: ana.id, writes, readLists, ledger, accounts: [], now };
+  const page = { userId: ana.id, writes, readLists, connect, isConnected: true };
+  const history = { ...page, ledger, accounts: [], now };
   for (const step of steps) await play(history, step);
+  await connect(true);
   return ledger;
 }
 
