@@ -15,13 +15,14 @@ interface Look {
 function useJustSynced(): boolean {
   const online = useOfflineStore((state) => state.online);
   const somethingSent = useOfflineStore((state) => state.lastSyncedSomething);
+  const lastSyncAt = useOfflineStore((state) => state.lastSyncAt);
   const [isShown, setShown] = useState(false);
 
   useEffect(() => {
-    setShown(online && somethingSent);
+    setShown(online && somethingSent && lastSyncAt !== null);
     const timer = setTimeout(setShown, SYNCED_MS, false);
     return () => clearTimeout(timer);
-  }, [online, somethingSent]);
+  }, [online, somethingSent, lastSyncAt]);
   return isShown;
 }
 
