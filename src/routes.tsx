@@ -89,6 +89,21 @@ const table: Page[] = [
     module: 'finance',
   },
   {
+    path: '/settings/finance',
+    load: () => import('@/modules/finance/FinanceSettings'),
+    texts: [
+      'addCategoryModal',
+      'categoryIcons',
+      'finance',
+      'financeFilters',
+      'financeForms',
+      'financeNotices',
+      'financeSettings',
+      'recurringTransactionModal',
+    ],
+    module: 'finance',
+  },
+  {
     path: '/terms',
     load: () => import('@/pages/public/Terms'),
     texts: ['legal', 'appInfo'],

@@ -23,31 +23,28 @@ export function ColorPicker({ label, value, onChange, colors = COLOR_NAMES }: Co
         <legend className="mb-1.5 text-sm font-medium text-on-surface-variant">{label}</legend>
       )}
       <div className="flex flex-wrap gap-1">
-        {colors.map((color) => {
-          const name = nameOf(color);
-          return (
-            <label
-              key={color}
-              className="relative flex size-11 cursor-pointer items-center justify-center rounded-full has-focus-visible:outline-2 has-focus-visible:outline-primary"
+        {colors.map((color) => (
+          <label
+            key={color}
+            className="relative flex size-11 cursor-pointer items-center justify-center rounded-full has-focus-visible:outline-2 has-focus-visible:outline-primary"
+          >
+            <input
+              type="radio"
+              name={group}
+              checked={color === value}
+              onChange={() => onChange(color)}
+              aria-label={t(`common.controls.colors.${nameOf(color) ?? 'neutral'}`)}
+              className="peer absolute inset-0 size-full cursor-pointer opacity-0"
+            />
+            <span
+              className={`flex size-9 items-center justify-center rounded-full text-white transition-transform duration-450 ease-spring peer-checked:scale-115 ${resolveColorBackground(color)}`}
             >
-              <input
-                type="radio"
-                name={group}
-                checked={color === value}
-                onChange={() => onChange(color)}
-                aria-label={name ? t(`common.controls.colors.${name}`) : color}
-                className="peer absolute inset-0 size-full cursor-pointer opacity-0"
-              />
-              <span
-                className={`flex size-9 items-center justify-center rounded-full text-white transition-transform duration-450 ease-spring peer-checked:scale-115 ${resolveColorBackground(color)}`}
-              >
-                {color === value && (
-                  <Icon name="check" size={22} className="rounded-full bg-black/35 p-0.5" />
-                )}
-              </span>
-            </label>
-          );
-        })}
+              {color === value && (
+                <Icon name="check" size={22} className="rounded-full bg-black/35 p-0.5" />
+              )}
+            </span>
+          </label>
+        ))}
       </div>
     </fieldset>
   );

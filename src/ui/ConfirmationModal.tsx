@@ -2,6 +2,7 @@ import { type ReactNode, useId, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from './dialog/DialogFrame';
 import { Icon } from './Icon';
+import { Spinner } from './Spinner';
 import { TextInput } from './TextInput';
 
 interface ConfirmationModalProps {
@@ -18,6 +19,8 @@ interface ConfirmationModalProps {
   /** Confirming takes typing this word first, in capitals or not. */
   requireTypedWord?: string | null;
   isDestructive?: boolean;
+  /** The confirmed work is under way. */
+  isBusy?: boolean;
 }
 
 export function ConfirmationModal({ isOpen, ...dialog }: ConfirmationModalProps) {
@@ -35,6 +38,7 @@ function Confirmation({
   confirmColorClass,
   requireTypedWord,
   isDestructive = true,
+  isBusy = false,
 }: Omit<ConfirmationModalProps, 'isOpen'>) {
   const { t } = useTranslation();
   const id = useId();
@@ -92,9 +96,11 @@ function Confirmation({
           <button
             type="submit"
             onClick={onConfirm}
-            disabled={!confirmed}
-            className={`shadow-lg enabled:hover:brightness-110 enabled:active:scale-[0.98] disabled:opacity-50 ${warns ? 'shadow-error/25' : 'shadow-primary/25'} ${color}`}
+            disabled={!confirmed || isBusy}
+            aria-busy={isBusy || undefined}
+            className={`flex items-center justify-center gap-2 shadow-lg enabled:hover:brightness-110 enabled:active:scale-[0.98] disabled:opacity-50 ${warns ? 'shadow-error/25' : 'shadow-primary/25'} ${color}`}
           >
+            {isBusy && <Spinner size="sm" color="border-current border-t-transparent" />}
             {confirmText || t('common.delete')}
           </button>
           <button

@@ -7,22 +7,25 @@ import { useRunOnce } from './useRunOnce';
 interface DeleteDialogProps {
   title: ReactNode;
   message?: ReactNode;
+  /** "Delete" unless given. */
+  confirmText?: string;
+  requireTypedWord?: string;
   /** The dialog closes when its promise is kept, and stays with a notice when it is not. */
   onDelete: () => Promise<unknown>;
   onClose: () => void;
 }
 
 /** Asks before something is deleted for good. It is open as long as it is drawn. */
-export function DeleteDialog({ title, message, onDelete, onClose }: DeleteDialogProps) {
+export function DeleteDialog({ onDelete, onClose, ...texts }: DeleteDialogProps) {
   const { t } = useTranslation();
-  const { run } = useRunOnce(() =>
+  const { run, isRunning } = useRunOnce(() =>
     showToast({ message: t('common.controls.deleteFailed'), icon: 'error' }),
   );
   return (
     <ConfirmationModal
+      {...texts}
       isOpen
-      title={title}
-      message={message}
+      isBusy={isRunning}
       onClose={onClose}
       onConfirm={() => void run(() => onDelete().then(onClose))}
     />

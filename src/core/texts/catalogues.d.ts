@@ -17,6 +17,7 @@ export interface Catalogues {
   calendar: typeof import('../../../locales/es/calendar.json');
   calendarOnboarding: typeof import('../../../locales/es/calendarOnboarding.json');
   calendarSettings: typeof import('../../../locales/es/calendarSettings.json');
+  categoryIcons: typeof import('../../../locales/es/categoryIcons.json');
   collaboration: typeof import('../../../locales/es/collaboration.json');
   comingSoon: typeof import('../../../locales/es/comingSoon.json');
   common: typeof import('../../../locales/es/common.json');
@@ -26,6 +27,7 @@ export interface Catalogues {
   eventDetails: typeof import('../../../locales/es/eventDetails.json');
   finance: typeof import('../../../locales/es/finance.json');
   financeFilters: typeof import('../../../locales/es/financeFilters.json');
+  financeForms: typeof import('../../../locales/es/financeForms.json');
   financeNotices: typeof import('../../../locales/es/financeNotices.json');
   financeOnboarding: typeof import('../../../locales/es/financeOnboarding.json');
   financePage: typeof import('../../../locales/es/financePage.json');
@@ -37,6 +39,7 @@ export interface Catalogues {
   infoHelp: typeof import('../../../locales/es/infoHelp.json');
   landing: typeof import('../../../locales/es/landing.json');
   legal: typeof import('../../../locales/es/legal.json');
+  maintenance: typeof import('../../../locales/es/maintenance.json');
   menstrual: typeof import('../../../locales/es/menstrual.json');
   modules: typeof import('../../../locales/es/modules.json');
   notificationsSettings: typeof import('../../../locales/es/notificationsSettings.json');

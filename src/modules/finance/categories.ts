@@ -99,6 +99,9 @@ export const useEnsureDefaultCategories = () =>
     refreshes: ['finance_categories'],
   });
 
+export const categoryIcon = ({ icon, type }: Pick<FinanceCategory, 'icon' | 'type'>) =>
+  icon || (type === 'income' ? 'payments' : 'shopping_bag');
+
 const english: Partial<Record<string, string>> = {
   Comida: 'Food',
   Transporte: 'Transport',

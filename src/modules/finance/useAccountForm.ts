@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { usePreferencesStore } from '@/core/preferences';
 import { useDraft } from '@/ui/useDraft';
 import {
+  type AccountDraft,
   type FinanceAccount,
   useConvertAccountCurrency,
   useCreateAccount,
@@ -42,7 +43,10 @@ export function useAccountForm(account: FinanceAccount | undefined) {
   const form: AccountForm = { ...toForm(shown, currency), ...typed };
 
   const save = async () => {
-    if (!stored) return create.mutateAsync(toColumns(form));
+    if (!stored) {
+      await create.mutateAsync(toColumns(form));
+      return;
+    }
     if (isConverting && rate) {
       await convert.mutateAsync({ accountId: stored.id, newCurrency: currency, rate });
       // Should the rest fail now, the next try starts from here.
@@ -86,9 +90,7 @@ const toForm = (account: FinanceAccount | undefined, currency: string): AccountF
 });
 
 /** An emptied amount is 0. */
-const toColumns = (fields: Partial<AccountForm>) => ({
-  ...fields,
-  ...('balance' in fields && { balance: fields.balance ?? 0 }),
-  ...('budget_limit' in fields && { budget_limit: fields.budget_limit ?? 0 }),
-  ...('savings_goal' in fields && { savings_goal: fields.savings_goal ?? 0 }),
-});
+const toColumns = (fields: Partial<AccountForm>) =>
+  Object.fromEntries(
+    Object.entries(fields).map(([field, value]) => [field, value ?? 0]),
+  ) as AccountDraft;

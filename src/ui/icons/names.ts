@@ -17,6 +17,7 @@ export const RENAMED: Record<string, string> = {
   info_outline: 'info',
   insights: 'finance_mode',
   laptop: 'laptop_mac',
+  monetization_on: 'money_bag',
   new_releases: 'release_alert',
   navigate_before: 'chevron_left',
   navigate_next: 'chevron_right',

@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { showToast } from '@/core/notices';
+import { useTranslation } from '@/core/texts';
+import { ConfirmationModal } from '@/ui/ConfirmationModal';
+import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
+import { useRunOnce } from '@/ui/useRunOnce';
+import { useImportFinanceBackup } from '../backup';
+import { ExportSheet } from './ExportSheet';
+import { ImportSheet } from './ImportSheet';
+
+export function BackupSection() {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState<'export' | 'import'>();
+  /** The text of a backup that still has to be confirmed. */
+  const [backup, setBackup] = useState<string>();
+  const [pasted, setPasted] = useState('');
+  const close = () => setOpen(undefined);
+
+  return (
+    <SettingsCard>
+      <SettingsRow
+        icon="download"
+        title={t('financeSettings.exportDataBtn')}
+        onPress={() => setOpen('export')}
+      />
+      <SettingsRow
+        icon="upload"
+        title={t('financeSettings.importBtn')}
+        onPress={() => setOpen('import')}
+      />
+      {open === 'export' && <ExportSheet onClose={close} />}
+      {open === 'import' && (
+        <ImportSheet pasted={pasted} onPaste={setPasted} onChoose={setBackup} onClose={close} />
+      )}
+      {backup && (
+        <RestoreDialog backup={backup} onDone={close} onClose={() => setBackup(undefined)} />
+      )}
+    </SettingsCard>
+  );
+}
+
+interface RestoreDialogProps {
+  backup: string;
+  onDone: () => void;
+  onClose: () => void;
+}
+
+function RestoreDialog({ backup, onDone, onClose }: RestoreDialogProps) {
+  const { t } = useTranslation();
+  const restore = useImportFinanceBackup();
+  const { run, isRunning } = useRunOnce(() => {
+    showToast({ message: t('financeSettings.restoreError'), icon: 'error' });
+    onClose();
+  });
+  const confirm = async () => {
+    await restore.mutateAsync(backup);
+    showToast({ message: t('financeSettings.restoreSuccess') });
+    onClose();
+    onDone();
+  };
+  return (
+    <ConfirmationModal
+      isOpen
+      isBusy={isRunning}
+      title={t('financeSettings.confirmRestoreTitle')}
+      message={t('financeSettings.confirmRestoreMsg')}
+      confirmText={t('common.restore')}
+      onConfirm={() => void run(confirm)}
+      onClose={onClose}
+    />
+  );
+}

@@ -1,0 +1,105 @@
+import { useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { DeleteDialog } from '@/ui/DeleteDialog';
+import { Icon } from '@/ui/Icon';
+import { SettingsCard } from '@/ui/SettingsCard';
+import { CategoryEditor } from '../CategoryEditor';
+import {
+  categoryIcon,
+  type FinanceCategory,
+  translateCategoryName,
+  useDeleteCategory,
+  useFinanceCategories,
+} from '../categories';
+import type { MoneyType } from '../rules';
+import { AddButton } from './AddButton';
+
+const groups = [
+  {
+    type: 'expense',
+    title: 'financeFilters.expenses',
+    color: 'text-error',
+    add: 'financeSettings.addExpenseCategory',
+    empty: 'financeSettings.noCustomExpenses',
+  },
+  {
+    type: 'income',
+    title: 'financeFilters.incomes',
+    color: 'text-success',
+    add: 'financeSettings.addIncomeCategory',
+    empty: 'financeSettings.noCustomIncomes',
+  },
+] as const;
+
+/** Only the user's own ones: the default categories stay. */
+export function CategoriesSection() {
+  const { t } = useTranslation();
+  const { data: categories = [] } = useFinanceCategories();
+  const remove = useDeleteCategory();
+  const [adding, setAdding] = useState<MoneyType>();
+  const [deleting, setDeleting] = useState<FinanceCategory>();
+  const own = categories.filter(({ is_default }) => !is_default);
+
+  return (
+    <SettingsCard title={t('financeSettings.categories')}>
+      {groups.map(({ type, title, color, add, empty }) => (
+        <div key={type} className="p-4">
+          <div className="mb-3 flex items-center justify-between gap-3">
+            <h3 className={`font-medium ${color}`}>{t(title)}</h3>
+            <AddButton onPress={() => setAdding(type)}>{t(add)}</AddButton>
+          </div>
+          <CategoryList
+            categories={own.filter((category) => category.type === type)}
+            empty={t(empty)}
+            onDelete={setDeleting}
+          />
+        </div>
+      ))}
+      {adding && <CategoryEditor type={adding} onClose={() => setAdding(undefined)} />}
+      {deleting && (
+        <DeleteDialog
+          title={t('financeSettings.deleteCategoryTitle')}
+          message={t('financeSettings.deleteCategoryMsg')}
+          onDelete={() => remove.mutateAsync(deleting.id)}
+          onClose={() => setDeleting(undefined)}
+        />
+      )}
+    </SettingsCard>
+  );
+}
+
+interface CategoryListProps {
+  categories: FinanceCategory[];
+  empty: string;
+  onDelete: (category: FinanceCategory) => void;
+}
+
+function CategoryList({ categories, empty, onDelete }: CategoryListProps) {
+  const { t, language } = useTranslation();
+  if (categories.length === 0) return <p className="text-sm text-on-surface-variant">{empty}</p>;
+  return (
+    <ul className="flex flex-wrap gap-2">
+      {categories.map((category) => {
+        const name = translateCategoryName(category.name, language);
+        return (
+          <li
+            key={category.id}
+            className="flex min-w-0 items-center gap-2 rounded-full bg-surface-container pl-4 text-sm font-medium"
+          >
+            <Icon name={categoryIcon(category)} size={18} />
+            <span className="truncate">{name}</span>
+            <button
+              type="button"
+              title={t('common.delete')}
+              aria-label={`${t('common.delete')}: ${name}`}
+              onClick={() => onDelete(category)}
+              className="flex size-11 shrink-0 items-center justify-center rounded-full text-on-surface-variant transition-colors hover:bg-surface-container-high"
+            >
+              <Icon name="close" size={18} />
+            </button>
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

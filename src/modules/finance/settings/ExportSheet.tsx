@@ -1,0 +1,100 @@
+import { downloadFile } from '@/core/files';
+import { showToast } from '@/core/notices';
+import { type Translate, useTranslation } from '@/core/texts';
+import { MissingData } from '@/ui/ListState';
+import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
+import { Sheet, SheetFooter } from '@/ui/Sheet';
+import { useFinanceAccounts } from '../accounts';
+import { buildFinanceBackupJson } from '../backup';
+import { useFinanceCategories } from '../categories';
+import { buildTransactionsCsv } from '../csv';
+import { useFinanceTransactions } from '../transactions';
+
+export function ExportSheet({ onClose }: { onClose: () => void }) {
+  const { t, language } = useTranslation();
+  const accounts = useFinanceAccounts();
+  const transactions = useFinanceTransactions();
+  const categories = useFinanceCategories();
+  // A file made of lists that are still on their way would look like a backup and hold nothing.
+  const missing = [accounts, transactions, categories].find(({ data }) => !data);
+
+  const backup = () => buildFinanceBackupJson(accounts.data ?? [], transactions.data ?? []);
+  const copy = () =>
+    navigator.clipboard.writeText(backup()).then(
+      () => showToast({ message: t('financeSettings.jsonCopied') }),
+      (error) => {
+        console.error('Copying the backup failed:', error);
+        showToast({ message: t('financeForms.export.copyFailed'), icon: 'error' });
+      },
+    );
+  const saveJson = () =>
+    downloadFile(`finanzas_backup_${utcDay()}.json`, backup(), 'application/json');
+  const saveCsv = () => {
+    const texts = csvTexts(t, language === 'es' ? 'es-ES' : 'en-US');
+    const csv = buildTransactionsCsv(
+      transactions.data ?? [],
+      accounts.data ?? [],
+      categories.data ?? [],
+      texts,
+    );
+    downloadFile(`finanzas_export_${utcDay()}.csv`, csv, 'text/csv;charset=utf-8;');
+  };
+  const choose = (action: () => unknown) => () => {
+    void action();
+    onClose();
+  };
+
+  return (
+    <Sheet title={t('financeForms.export.title')} onClose={onClose}>
+      {missing ? (
+        <MissingData query={missing} />
+      ) : (
+        <SettingsCard>
+          <SettingsRow
+            icon="content_copy"
+            title={t('financeForms.export.copy')}
+            description={t('financeForms.export.copyDesc')}
+            onPress={choose(copy)}
+          />
+          <SettingsRow
+            icon="data_object"
+            title={t('financeForms.export.json')}
+            description={t('financeForms.export.jsonDesc')}
+            onPress={choose(saveJson)}
+          />
+          <SettingsRow
+            icon="table_view"
+            title={t('financeForms.export.csv')}
+            description={t('financeForms.export.csvDesc')}
+            onPress={choose(saveCsv)}
+          />
+        </SettingsCard>
+      )}
+      <SheetFooter>
+        <button type="button" onClick={onClose} className="control-button control-button-secondary">
+          {t('common.cancel')}
+        </button>
+      </SheetFooter>
+    </Sheet>
+  );
+}
+
+const utcDay = () => new Date().toISOString().slice(0, 10);
+
+const csvTexts = (t: Translate, locale: string) => ({
+  locale,
+  headers: {
+    date: t('financeSettings.csvDate'),
+    type: t('financeSettings.csvType'),
+    amount: t('financeSettings.csvAmount'),
+    account: t('financeSettings.csvAccount'),
+    category: t('financeSettings.csvCategory'),
+    concept: t('financeSettings.csvConcept'),
+    note: t('financeSettings.csvNote'),
+    id: 'ID',
+  },
+  typeLabels: {
+    income: t('financeSettings.csvIncome'),
+    expense: t('financeSettings.csvExpense'),
+  },
+});

@@ -1,0 +1,80 @@
+import { type ChangeEvent, useRef } from 'react';
+import { showToast } from '@/core/notices';
+import { useTranslation } from '@/core/texts';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { Sheet, SheetFooter } from '@/ui/Sheet';
+import { TextArea } from '@/ui/TextArea';
+
+interface ImportSheetProps {
+  pasted: string;
+  onPaste: (text: string) => void;
+  /** Takes the text of a backup, which still has to be confirmed. */
+  onChoose: (backup: string) => void;
+  onClose: () => void;
+}
+
+export function ImportSheet({ pasted, onPaste, onChoose, onClose }: ImportSheetProps) {
+  const { t } = useTranslation();
+  const chooser = useRef<HTMLInputElement>(null);
+
+  const readFile = async ({ target }: ChangeEvent<HTMLInputElement>) => {
+    const text = await target.files?.[0]?.text().catch(() => '');
+    // Otherwise choosing the same file again would be no change.
+    target.value = '';
+    if (text === undefined) return;
+    if (isJson(text)) onChoose(text);
+    else showToast({ message: t('financeSettings.invalidJson'), icon: 'error' });
+  };
+  const takePasted = () => {
+    if (isJson(pasted)) {
+      onChoose(pasted);
+      onClose();
+    } else showToast({ message: t('financeForms.import.invalid'), icon: 'error' });
+  };
+
+  return (
+    <Sheet title={t('financeForms.import.title')} onClose={onClose}>
+      <p className="text-on-surface-variant">{t('financeForms.import.hint')}</p>
+      <input
+        ref={chooser}
+        type="file"
+        accept=".json"
+        onChange={(event) => void readFile(event)}
+        className="hidden"
+      />
+      <PrimaryButton
+        variant="secondary"
+        icon="upload_file"
+        onClick={() => chooser.current?.click()}
+      >
+        {t('financeForms.import.choose')}
+      </PrimaryButton>
+      <TextArea
+        aria-label={t('financeForms.import.placeholder')}
+        placeholder={t('financeForms.import.placeholder')}
+        rows={6}
+        spellCheck={false}
+        value={pasted}
+        onChange={(event) => onPaste(event.target.value)}
+        className="font-mono text-sm"
+      />
+      <SheetFooter>
+        <PrimaryButton variant="secondary" onClick={onClose}>
+          {t('common.cancel')}
+        </PrimaryButton>
+        <PrimaryButton disabled={!pasted.trim()} onClick={takePasted}>
+          {t('common.restore')}
+        </PrimaryButton>
+      </SheetFooter>
+    </Sheet>
+  );
+}
+
+function isJson(text: string): boolean {
+  try {
+    JSON.parse(text);
+    return true;
+  } catch {
+    return false;
+  }
+}

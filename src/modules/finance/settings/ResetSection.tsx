@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { DeleteDialog } from '@/ui/DeleteDialog';
+import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
+import { useResetFinanceData } from '../backup';
+
+export function ResetSection() {
+  const { t, language } = useTranslation();
+  const reset = useResetFinanceData();
+  const [isAsking, setAsking] = useState(false);
+  return (
+    <SettingsCard danger title={t('financeSettings.dangerZone')}>
+      <SettingsRow
+        danger
+        icon="warning"
+        title={t('financeSettings.resetDataBtn')}
+        onPress={() => setAsking(true)}
+      />
+      {isAsking && (
+        <DeleteDialog
+          title={t('financeSettings.confirmResetTitle')}
+          message={t('financeSettings.confirmResetMsg')}
+          confirmText={t('common.deleteAll')}
+          requireTypedWord={language === 'es' ? 'confirmar' : 'confirm'}
+          onDelete={() => reset.mutateAsync()}
+          onClose={() => setAsking(false)}
+        />
+      )}
+    </SettingsCard>
+  );
+}
