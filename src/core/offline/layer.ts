@@ -74,6 +74,8 @@ export class OfflineLayer {
     if (!access) return NOTHING;
     const sent = new Set<string>();
     const result = await replayQueue(access, this.#hostFor(sent));
+    // Other pages and the worker may have had a hand in it.
+    await this.queue.load();
     for (const table of sent) invalidateTableQueries(this.cache, table);
     if (result.stoppedBy === 'connection') this.store.getState().setOnline(false);
     if (result.stoppedBy) this.probe.keepGoing();
