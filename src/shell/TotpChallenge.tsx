@@ -36,7 +36,7 @@ export function TotpChallenge({
   const [code, setCode] = useState('');
   const [remember, setRemember] = useState(false);
   const [error, setError] = useState('');
-  const { run, isRunning } = useRunOnce();
+  const { run, isRunning } = useRunOnce(() => setError(t('auth.login.defaultError')));
 
   const explain = ({ locked, remaining }: ChallengeAnswer) => {
     if (locked) return t('auth.login.totpLocked');

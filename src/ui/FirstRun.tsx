@@ -86,8 +86,14 @@ export function FirstRun({
           </button>
         </div>
 
-        <div key={step} className="flex flex-1 animate-step-in flex-col justify-center gap-5 py-6">
-          {slide ? <SlideCard slide={slide} titleId={`${id}-title`} /> : children}
+        {/* Only what changes inside a region that stays is read out. */}
+        <div aria-live={slide ? 'polite' : 'off'} className="flex flex-1 flex-col">
+          <div
+            key={step}
+            className="flex flex-1 animate-step-in flex-col justify-center gap-5 py-6"
+          >
+            {slide ? <SlideCard slide={slide} titleId={`${id}-title`} /> : children}
+          </div>
         </div>
 
         {slide && <Dots count={slides.length} current={step} onSelect={setStep} />}
@@ -113,7 +119,7 @@ export function FirstRun({
 
 function SlideCard({ slide, titleId }: { slide: Slide; titleId: string }) {
   return (
-    <div className="flex flex-col items-center text-center" aria-live="polite">
+    <div className="flex flex-col items-center text-center">
       <span className="mb-8 flex size-28 items-center justify-center rounded-4xl bg-primary/10 text-primary">
         <Icon name={slide.icon} size={56} />
       </span>

@@ -1,11 +1,12 @@
 import { useState } from 'react';
+import { readLocal, writeLocal } from '@/core/localValues';
 import { useTranslation } from '@/core/texts';
 import { Icon } from './Icon';
 
 const root = () => document.documentElement.classList;
 
 function startsDark() {
-  const dark = root().contains('dark') || localStorage.getItem('theme') === 'dark';
+  const dark = root().contains('dark') || readLocal('theme') === 'dark';
   if (dark) root().add('dark');
   return dark;
 }
@@ -18,7 +19,7 @@ export function ThemeToggleFloat() {
 
   const press = () => {
     root().toggle('dark', !dark);
-    localStorage.setItem('theme', dark ? 'light' : 'dark');
+    writeLocal('theme', dark ? 'light' : 'dark');
     setDark(!dark);
   };
 

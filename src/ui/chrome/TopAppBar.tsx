@@ -4,6 +4,7 @@ import { useNotificationStore } from '@/core/notices/history';
 import { getCurrentUserId, NOBODY } from '@/core/session';
 import { roleNames, useUserRoles } from '@/core/settings';
 import type { TextKey } from '@/core/texts';
+import { useRunOnce } from '../useRunOnce';
 import { signOut, switchAccount } from './accountActions';
 import { useUnseenAnnouncements } from './announcements';
 import { usePendingInvites } from './invitations';
@@ -75,6 +76,7 @@ export function TopAppBar({ title, onBack }: TopAppBarProps) {
   const drawer = useLateDialog(loadDrawer);
   const invitations = useLateDialog(loadInvitations);
   const { confirmLogout, modal } = useLogoutGuard();
+  const leaving = useRunOnce();
 
   return (
     <>
@@ -90,8 +92,8 @@ export function TopAppBar({ title, onBack }: TopAppBarProps) {
         isAdmin={useIsStaff()}
         onNotificationsClick={drawer.open}
         onCollaborationClick={invitations.open}
-        onSwitchAccountClick={switchAccount}
-        onLogoutClick={() => confirmLogout(signOut)}
+        onSwitchAccountClick={() => void leaving.run(switchAccount)}
+        onLogoutClick={() => confirmLogout(() => leaving.run(signOut))}
       />
       <Suspense>
         {drawer.isMounted && <NotificationsDrawer {...drawer.dialog} />}

@@ -51,5 +51,7 @@ export function useWeekSwipe(onStep: (weeks: -1 | 1) => void) {
     },
     onPointerUp: (event: PointerEvent<HTMLElement>) => end(event, true),
     onPointerCancel: (event: PointerEvent<HTMLElement>) => end(event, false),
+    // Before the strip has taken the press, a mouse may leave it and be let go elsewhere.
+    onPointerLeave: (event: PointerEvent<HTMLElement>) => end(event, false),
   };
 }

@@ -75,6 +75,8 @@ test('a module that staff switched off is not offered, but stays chosen', async 
   press('Progreso y Metas');
   press('Siguiente');
   press('Siguiente');
+  // The pressed button is gone; a screen reader goes on with the step's name.
+  expect(document.activeElement?.textContent).toBe('¿Por dónde empezamos?');
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Proyectos' })).toBeNull());
   for (const card of screen.getAllByRole('button', { pressed: true })) fireEvent.click(card);
   press('Saltar');

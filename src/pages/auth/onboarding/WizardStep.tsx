@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 
@@ -28,6 +28,13 @@ export function WizardStep({
   footer,
 }: WizardStepProps) {
   const { t } = useTranslation();
+  const heading = useRef<HTMLHeadingElement>(null);
+
+  useEffect(() => {
+    // The button that led to this step went with the last one.
+    if (document.activeElement === document.body) heading.current?.focus();
+  }, []);
+
   return (
     <>
       <header className="grid min-h-11 grid-cols-[1fr_auto_1fr] items-center gap-2">
@@ -56,15 +63,20 @@ export function WizardStep({
           </button>
         )}
       </header>
-      <div key={title} className="my-auto animate-step-in py-6">
-        <div className="flex flex-col items-center text-center" aria-live="polite">
-          <span className="mb-6 flex size-24 items-center justify-center rounded-4xl bg-primary/10 text-primary">
-            <Icon name={icon} size={48} />
-          </span>
-          <h1 className="text-2xl font-bold">{title}</h1>
-          <p className="mt-3 max-w-sm text-on-surface-variant">{text}</p>
+      <div className="my-auto py-6">
+        {/* Only what changes inside a region that stays is read out. */}
+        <div aria-live="polite">
+          <div key={title} className="flex animate-step-in flex-col items-center text-center">
+            <span className="mb-6 flex size-24 items-center justify-center rounded-4xl bg-primary/10 text-primary">
+              <Icon name={icon} size={48} />
+            </span>
+            <h1 ref={heading} tabIndex={-1} className="text-2xl font-bold outline-none">
+              {title}
+            </h1>
+            <p className="mt-3 max-w-sm text-on-surface-variant">{text}</p>
+          </div>
         </div>
-        {children && <div className="mt-8">{children}</div>}
+        {children && <div className="mt-8 animate-step-in">{children}</div>}
       </div>
       <footer className="space-y-3">{footer}</footer>
     </>
