@@ -167,12 +167,12 @@ function call(target: Record<string, Request[string]>, method: string, args: unk
   return member.apply(target, args);
 }
 
-/** An update brings back its stamp, from which later operations on the row count. */
-function columnsOf({ method, select, filters }: WriteRecord): string | null {
-  if (method !== 'update' || !getTargetId({ filters })) return select;
-  if (!select) return 'updated_at';
-  return /\*|\bupdated_at\b/.test(select) ? select : `${select},updated_at`;
-}
+/**
+ * An update of one row brings back its stamp, from which later operations on it count. Not every table
+ * has the same stamps, so none is asked for by name.
+ */
+const columnsOf = (write: WriteRecord): string | null =>
+  write.method === 'update' && getTargetId(write) ? '*' : write.select;
 
 function stampOf(data: unknown): string | undefined {
   const rows = (Array.isArray(data) ? data : [data]) as (Row | null)[];
