@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import 'fake-indexeddb/auto';
+import { dehydrate } from '@tanstack/react-query';
 import { expect, test, vi } from 'vitest';
 import { refuse, serveTables, signInAs } from './testing/tables';
 
@@ -61,6 +62,17 @@ test('another user in the same page finds an empty cache, in memory and on the d
   await bindCacheTo('ben');
   expect(queryClient.getQueryData(['finance_transactions'])).toBeUndefined();
   expect(await cacheStore.restoreClient()).toBeUndefined();
+});
+
+test('a list that could not be read again is kept for the next start', async () => {
+  const { queryClient } = await openPage();
+  const read = vi.fn(async () => ['row']).mockRejectedValueOnce(new Error('Failed to fetch'));
+  queryClient.setQueryData(['recipes'], ['older row']);
+  await queryClient
+    .fetchQuery({ queryKey: ['recipes'], queryFn: read, staleTime: 0 })
+    .catch(() => {});
+  expect(queryClient.getQueryState(['recipes'])?.status).toBe('error');
+  expect(dehydrate(queryClient).queries.map(({ state }) => state.data)).toEqual([['older row']]);
 });
 
 test('a lost connection is not asked again, anything else twice', async () => {

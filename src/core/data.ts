@@ -29,6 +29,8 @@ export const queryClient = new QueryClient({
     },
     // Writes made without a connection are queued below the hooks, so a hook never holds them back.
     mutations: { networkMode: 'always' },
+    // A list whose last reading failed is still what the next start without a connection needs.
+    dehydrate: { shouldDehydrateQuery: ({ state }) => state.data !== undefined },
   },
 });
 
