@@ -82,6 +82,32 @@ test('a row on its way does not undo a change made meanwhile', async () => {
   expect(rows.ana).toMatchObject({ finance_currency: 'USD', fitness_profile: { weight: '61' } });
 });
 
+test('a change made during a reading that fails is sent all the same', async () => {
+  serve();
+  const { store } = await openPage();
+  await store().fetchPreferences('ana');
+  const sent = vi.fn(() => [{ id: 'row' }]);
+  serveTables({
+    app_user_preferences: ({ method }) => (method === 'GET' ? refuse(500) : sent()),
+  });
+  void store().fetchPreferences('ana');
+  await store().updatePreferences({ finance_currency: 'USD' });
+  expect(sent).toHaveBeenCalledOnce();
+});
+
+test('what another tab could not send goes with the next change', async () => {
+  serve();
+  const { store: oneTab } = await openPage();
+  const { store: otherTab } = await openPage();
+  await oneTab().fetchPreferences('ana');
+  await otherTab().fetchPreferences('ana');
+  connected = false;
+  await oneTab().updatePreferences({ finance_currency: 'USD' });
+  connected = true;
+  await otherTab().updatePreferences({ theme: 'rose' });
+  expect(rows.ana).toMatchObject({ finance_currency: 'USD', theme: 'rose' });
+});
+
 test.each(['in the same page', 'after a reload'])(
   'the next user inherits nothing %s',
   async (when) => {

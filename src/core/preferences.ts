@@ -34,6 +34,7 @@ const unsavedKey = (userId: string) => `${userId}_preferences_unsaved`;
 
 /** Changes whose write hasn't reached the server; they survive the page. */
 const readUnsaved = (userId: string) => (readLocalJson(unsavedKey(userId)) ?? {}) as Changes;
+const hasUnsaved = (userId: string) => Object.keys(readUnsaved(userId)).length > 0;
 
 function writeUnsaved(userId: string, changes: Changes) {
   if (Object.keys(changes).length) writeLocal(unsavedKey(userId), JSON.stringify(changes));
@@ -52,19 +53,20 @@ let reading: { userId: string; changes: Changes; done: Promise<void> } | undefin
 let lastSave: Promise<void> = Promise.resolve();
 
 /** One write after another: two at once could arrive in the wrong order. */
-function save(userId: string, changes: Changes): Promise<void> {
-  const next = lastSave.then(() => send(userId, changes));
+function save(userId: string): Promise<void> {
+  const next = lastSave.then(() => send(userId));
   lastSave = next.catch(() => {});
   return next;
 }
 
-async function send(userId: string, changes: Changes) {
+async function send(userId: string) {
   const { preferences, userId: present } = usePreferencesStore.getState();
   if (present !== userId) return;
-  const sent = { ...readUnsaved(userId), ...changes };
+  // Some of them may have been made in another tab, whose document this one doesn't know.
+  const sent = readUnsaved(userId);
   const { data } = await db
     .from('app_user_preferences')
-    .update({ preferences: preferences as Json })
+    .update({ preferences: { ...preferences, ...sent } as Json })
     .eq('user_id', userId)
     .select('id');
   // A write that was only queued on this device answers without the row's id.
@@ -122,8 +124,7 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
     writeMirrors(preferences, userId);
     applyTheme(preferences.theme);
     set({ preferences, loading: false, confirmed: true });
-    const unsaved = readUnsaved(userId);
-    if (Object.keys(unsaved).length) await save(userId, unsaved);
+    if (hasUnsaved(userId)) await save(userId);
   }
 
   return {
@@ -151,7 +152,7 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
 
     async updatePreferences(part) {
       const changes = normalise(part);
-      const { userId, preferences, confirmed } = get();
+      const { userId, preferences } = get();
       set({ preferences: { ...preferences, ...changes } });
       writeMirrors(changes, userId);
       if ('theme' in changes) applyTheme(changes.theme);
@@ -161,7 +162,10 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
       if (reading?.userId === userId) {
         Object.assign(reading.changes, changes);
         await reading.done;
-      } else if (confirmed) await save(userId, changes);
+        // It was sent together with the row that came, if one came.
+        if (!hasUnsaved(userId)) return;
+      }
+      if (get().confirmed) await save(userId);
     },
   };
 });
@@ -172,5 +176,5 @@ usePreferencesStore.getState().init();
 export async function settlePreferences() {
   const { userId, confirmed, fetchPreferences } = usePreferencesStore.getState();
   if (!userId) return;
-  if (!confirmed || Object.keys(readUnsaved(userId)).length) await fetchPreferences(userId);
+  if (!confirmed || hasUnsaved(userId)) await fetchPreferences(userId);
 }

@@ -1,17 +1,21 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { useOfflineStore } from '@/core/offline';
 import { settlePreferences, usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 
 /** Keeps the account's preferences in step with the language and with the connection. */
 export function usePreferenceSync() {
-  const { language } = useTranslation();
-  const known = useRef(language);
+  const { language, changeLanguage } = useTranslation();
   useEffect(() => {
-    if (known.current === language) return;
-    known.current = language;
-    void usePreferencesStore.getState().updatePreferences({ language });
+    const { preferences, updatePreferences } = usePreferencesStore.getState();
+    if (preferences.language !== language) void updatePreferences({ language });
   }, [language]);
+
+  const wanted = usePreferencesStore(({ preferences }) => preferences.language);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a choice made here is not yet in the document
+  useEffect(() => {
+    if (wanted !== language) changeLanguage(wanted);
+  }, [wanted]);
 
   const settled = useOfflineStore(({ online, pending }) => online && pending === 0);
   useEffect(() => {
