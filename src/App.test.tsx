@@ -3,6 +3,7 @@ import 'fake-indexeddb/auto';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SESSION_KEY } from '@/core/session';
 import { loseConnection, refuse, serveTables, signInAs } from '@/core/testing/tables';
 
 type Row = Record<string, unknown>;
@@ -11,6 +12,7 @@ type Row = Record<string, unknown>;
 let status: Row;
 let settings: Row;
 let roles: string[];
+let preferences: Row;
 let fault: (() => Response) | undefined;
 
 beforeEach(() => {
@@ -20,6 +22,7 @@ beforeEach(() => {
   status = { is_suspended: false, accepted_terms_version: 1 };
   settings = {};
   roles = [];
+  preferences = { hasCompletedOnboarding: true };
   fault = undefined;
 });
 afterEach(cleanup);
@@ -31,8 +34,7 @@ async function openApp() {
     app_user_roles: () => fault?.() ?? roles.map((name) => ({ roles: { name } })),
     app_system_settings: () =>
       fault?.() ?? Object.entries(settings).map(([key, value]) => ({ key, value })),
-    app_user_preferences: () =>
-      fault?.() ?? [{ id: 'row', preferences: { hasCompletedOnboarding: true } }],
+    app_user_preferences: () => fault?.() ?? [{ id: 'row', preferences }],
   });
   const { queryClient } = await import('@/core/data');
   const { configureOfflineSync } = await import('@/core/offline');
@@ -102,7 +104,7 @@ test('a session ended elsewhere empties the cache and says so', async () => {
   const queryClient = await openApp();
   await heading('Inicio');
   queryClient.setQueryData(['finance_accounts'], ['secret']);
-  localStorage.setItem('active_workout_session', '{}');
+  localStorage.setItem('active_workout_session_2026-03-10', '{}');
   const toast = new Promise<Event>((resolve) => {
     window.addEventListener('show-toast', resolve, { once: true });
   });
@@ -113,5 +115,25 @@ test('a session ended elsewhere empties the cache and says so', async () => {
     detail: { message: 'Tu sesión fue cerrada en otro dispositivo', duration: 5000 },
   });
   expect(queryClient.getQueryData(['finance_accounts'])).toBeUndefined();
-  expect(localStorage.getItem('active_workout_session')).toBeNull();
+  expect(localStorage.getItem('active_workout_session_2026-03-10')).toBeNull();
+});
+
+test('an account that another tab has left is closed here, too', async () => {
+  signInAs('ana');
+  const queryClient = await openApp();
+  await heading('Inicio');
+  queryClient.setQueryData(['finance_accounts'], ['secret']);
+
+  localStorage.removeItem(SESSION_KEY);
+  act(() => void window.dispatchEvent(new StorageEvent('storage', { key: SESSION_KEY })));
+  expect(queryClient.getQueryData(['finance_accounts'])).toBeUndefined();
+  await vi.waitFor(() => expect(location.pathname).toBe('/login'));
+});
+
+test("a device that doesn't know the account takes over its language", async () => {
+  signInAs('ana');
+  preferences.language = 'en';
+  await openApp();
+  await heading('Home');
+  expect(document.documentElement.lang).toBe('en');
 });

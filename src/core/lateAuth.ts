@@ -34,12 +34,18 @@ function lateClient(settings: GoTrueClientOptions) {
   async function start() {
     const { AuthClient } = await import('@supabase/auth-js');
     const client = new AuthClient(settings);
+    const before = stored();
     // Afterwards, so that a session which was there all along isn't told as a sign-in.
     await client.initialize();
     for (const listener of listeners.keys()) {
       listeners.set(listener, client.onAuthStateChange(listener).data.subscription);
     }
+    if (before && !stored()) tell('SIGNED_OUT', null);
     return client;
+  }
+
+  function tell(...event: Parameters<Listener>) {
+    for (const listener of listeners.keys()) void listener(...event);
   }
 
   async function getSession() {
@@ -68,7 +74,7 @@ function lateClient(settings: GoTrueClientOptions) {
   async function hearOfSession(event: StorageEvent) {
     if (event.key !== key || loading || !stored()) return;
     const { data } = await (await load()).getSession();
-    for (const listener of listeners.keys()) void listener('SIGNED_IN', data.session);
+    tell('SIGNED_IN', data.session);
   }
 
   const bringsSession = /[#&?](access_token|error|error_description)=/.test(location.href);

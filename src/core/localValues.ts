@@ -22,6 +22,13 @@ export function removeLocal(key: string) {
   } catch {}
 }
 
+/** Removes every key that begins with the given text. */
+export function removeLocalBeginning(start: string) {
+  try {
+    for (const key of Object.keys(localStorage)) if (key.startsWith(start)) removeLocal(key);
+  } catch {}
+}
+
 /** Unreadable JSON counts as absent. */
 export function readLocalJson(key: string): unknown {
   try {

@@ -1,9 +1,9 @@
-import type { AuthChangeEvent, Session } from '@supabase/supabase-js';
+import type { Session } from '@supabase/supabase-js';
 import { useEffect, useState } from 'react';
 import { useAcademicRealtimeStore } from '@/core/academicFeed';
-import { bindCacheTo, emptyCache } from '@/core/data';
+import { bindCacheTo } from '@/core/data';
 import { db } from '@/core/database';
-import { readLocalJson, removeLocal } from '@/core/localValues';
+import { readLocalJson, removeLocalBeginning } from '@/core/localValues';
 import { showToast } from '@/core/notices/toast';
 import { usePreferencesStore } from '@/core/preferences';
 import { getCurrentUserId, NOBODY, SESSION_KEY } from '@/core/session';
@@ -15,6 +15,7 @@ declare global {
   var __manualSignout: boolean | undefined;
 }
 
+/** Beginnings of keys: a workout's names its day, too. */
 const leftBySignOut = ['active_workout_session', 'exercise_cache_v3', 'exercise_filters_cache_v3'];
 
 /** The session on the device: the pages needn't wait until the service has confirmed it. */
@@ -28,14 +29,13 @@ async function tellSignOut() {
   showToast(
     asked
       ? {
-          message: translate('auth.login.signedOut') || 'Sesión cerrada correctamente',
+          message: translate('auth.login.signedOut'),
           icon: 'check_circle',
           type: 'success',
           duration: 4000,
         }
       : {
-          message:
-            translate('settings.sessionRevoked') || 'Tu sesión fue cerrada en otro dispositivo',
+          message: translate('settings.sessionRevoked'),
           icon: 'lock',
           type: 'warning',
           duration: 5000,
@@ -47,17 +47,16 @@ async function tellSignOut() {
  * What begins and ends with a user. Nothing here is awaited: the service's client waits for its
  * listeners. A sign-in is told again whenever the page comes to the front.
  */
-function follow(event: AuthChangeEvent, session: Session | null) {
-  if (event === 'SIGNED_OUT') {
-    void emptyCache(NOBODY);
-    leftBySignOut.forEach(removeLocal);
-    void tellSignOut();
-  } else void bindCacheTo(session?.user.id ?? NOBODY);
-
-  void usePreferencesStore.getState().fetchPreferences(session?.user.id);
+function follow(session: Session | null) {
+  openDataOf(session);
   const academic = useAcademicRealtimeStore.getState();
   if (!session) academic.unsubscribe();
   else if (!academic.realtimeSubscription) academic.subscribeToChanges();
+}
+
+function openDataOf(session: Session | null) {
+  void bindCacheTo(session?.user.id ?? NOBODY);
+  void usePreferencesStore.getState().fetchPreferences(session?.user.id);
 }
 
 /** The signed-in user's session, kept current; `checked` once it is known whether there is one. */
@@ -66,15 +65,14 @@ export function useSession() {
   const [checked, setChecked] = useState(session !== null);
 
   useEffect(() => {
-    const { fetchPreferences } = usePreferencesStore.getState();
     const start = (found: Session | null) => {
       setSession(found);
       setChecked(true);
-      void fetchPreferences(found?.user.id);
+      openDataOf(found);
     };
 
     const stored = storedSession();
-    if (stored) void fetchPreferences(stored.user.id);
+    if (stored) openDataOf(stored);
     db.auth
       .getSession()
       .then(({ data }) => {
@@ -85,14 +83,28 @@ export function useSession() {
       })
       .catch(() => start(storedSession()));
 
+    const change = (next: Session | null) => {
+      setSession(next);
+      follow(next);
+    };
     const { data } = db.auth.onAuthStateChange((event, next) => {
       if (event === 'INITIAL_SESSION' || event === 'TOKEN_REFRESHED') return;
       unlessHeld(() => {
-        setSession(next);
-        follow(event, next);
+        if (event === 'SIGNED_OUT') {
+          leftBySignOut.forEach(removeLocalBeginning);
+          void tellSignOut();
+        }
+        change(next);
       });
     });
+
+    // Another tab may leave the account without ending its session; the service's client is silent then.
+    const leave = ({ key, newValue }: StorageEvent) => {
+      if (key === SESSION_KEY && newValue === null) unlessHeld(() => change(null));
+    };
+    window.addEventListener('storage', leave);
     return () => {
+      window.removeEventListener('storage', leave);
       data.subscription.unsubscribe();
       useAcademicRealtimeStore.getState().unsubscribe();
     };
