@@ -56,11 +56,19 @@ export async function compressImage(file: File, options: CompressOptions = {}): 
     if (!surface) return file;
     surface.imageSmoothingQuality = 'high';
     surface.drawImage(picture, 0, 0, canvas.width, canvas.height);
-    const blob = await new Promise<Blob | null>((done) =>
-      canvas.toBlob(done, outputFormat, quality),
-    );
+    const encode = (format: string) =>
+      new Promise<Blob | null>((done) => canvas.toBlob(done, format, quality));
+
+    let blob = await encode(outputFormat);
+    if (blob && blob.type !== outputFormat) {
+      // Safari can't write WebP and gives a PNG, which for a photo is larger than the photo itself.
+      surface.globalCompositeOperation = 'destination-over';
+      surface.fillStyle = 'white';
+      surface.fillRect(0, 0, canvas.width, canvas.height);
+      blob = await encode('image/jpeg');
+    }
     return blob
-      ? new File([blob], compressedName(file.name, outputFormat), { type: outputFormat })
+      ? new File([blob], compressedName(file.name, blob.type), { type: blob.type })
       : file;
   } catch {
     return file;

@@ -12,7 +12,8 @@ const RELOAD_PAUSE_MS = 5000;
 
 interface State {
   error?: unknown;
-  trace?: string | null | undefined;
+  /** Absent until it is clear that a reload won't do. */
+  trace?: string;
   isAdmin: boolean;
 }
 
@@ -65,7 +66,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
     if (isOutdatedModule(error) && reloadOnce()) return;
     console.error('Uncaught error:', error, componentStack);
-    this.setState({ trace: componentStack });
+    this.setState({ trace: componentStack ?? '' });
     readIsAdmin().then(
       (isAdmin) => this.setState({ isAdmin }),
       (failure) => console.error('Error checking admin role in ErrorBoundary:', failure),
@@ -75,6 +76,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
   override render() {
     const { error, trace, isAdmin } = this.state;
     if (error === undefined) return this.props.children;
+    if (trace === undefined) return null;
 
     const texts = errorTexts(storedLanguage()).boundary;
     return (
