@@ -2,6 +2,7 @@ import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { addDays, toDayKey } from '@/core/dates';
 import { useTranslation } from '@/core/texts';
 import { type DayMarks, dayTint, markOf } from './dates/marks';
+import { stepOfKey } from './dates/stepOfKey';
 import { useWeekSwipe } from './dates/useWeekSwipe';
 import { Icon } from './Icon';
 
@@ -47,7 +48,7 @@ export function DateSelector({
   const swipe = useWeekSwipe((weeks) => pick(addDays(selected, weeks * 7)));
 
   const onKeyDown = (event: KeyboardEvent) => {
-    const step = KEY_STEPS[event.key];
+    const step = stepOfKey(event, KEY_STEPS);
     if (!step) return;
     event.preventDefault();
     followFocus.current = true;

@@ -77,6 +77,9 @@ test('the strip stays on the day its page holds', () => {
   fireEvent.click(button('Mar 3'));
   expect(change).toHaveBeenCalledExactlyOnceWith(new Date(2026, 1, 3, 9));
   expect(screen.getByRole('button', { pressed: true }).textContent).toContain('31');
+  // The browser's own way back.
+  fireEvent.keyDown(button('Mar 3'), { key: 'ArrowLeft', altKey: true });
+  expect(change).toHaveBeenCalledOnce();
 });
 
 test('an amount keeps the form in which it is being typed', () => {

@@ -3,6 +3,7 @@ import { toDayKey } from '@/core/dates';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '../Icon';
 import { type DayMarks, markOf } from './marks';
+import { stepOfKey } from './stepOfKey';
 
 interface MonthGridProps {
   /** Any day of the month shown. */
@@ -36,7 +37,7 @@ export function MonthGrid({ month, selected, marks, onPick }: MonthGridProps) {
   );
 
   const onKeyDown = (event: KeyboardEvent) => {
-    const step = KEY_STEPS[event.key];
+    const step = stepOfKey(event, KEY_STEPS);
     const buttons: (Element | null)[] = [...(grid.current?.querySelectorAll('button') ?? [])];
     const at = buttons.indexOf(document.activeElement);
     if (!step || at < 0) return;

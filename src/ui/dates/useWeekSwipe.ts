@@ -36,6 +36,8 @@ export function useWeekSwipe(onStep: (weeks: -1 | 1) => void) {
       drag.current = { startX: x, x, at: event.timeStamp, speed: 0, moving: false };
     },
     onPointerMove: (event: PointerEvent<HTMLElement>) => {
+      // A mouse may have been let go outside the strip, or over a menu of the browser.
+      if (event.buttons === 0) drag.current = undefined;
       const now = drag.current;
       if (!now) return;
       if (!now.moving && Math.abs(event.clientX - now.startX) > 6) {
@@ -51,7 +53,5 @@ export function useWeekSwipe(onStep: (weeks: -1 | 1) => void) {
     },
     onPointerUp: (event: PointerEvent<HTMLElement>) => end(event, true),
     onPointerCancel: (event: PointerEvent<HTMLElement>) => end(event, false),
-    // Before the strip has taken the press, a mouse may leave it and be let go elsewhere.
-    onPointerLeave: (event: PointerEvent<HTMLElement>) => end(event, false),
   };
 }
