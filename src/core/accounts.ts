@@ -101,7 +101,7 @@ async function describe(
   return {
     userId,
     email,
-    fullName: fullName || email.split('@')[0] || 'Usuario',
+    fullName: fullName || email.split('@')[0] || '',
     avatarUrl,
     accessToken: session.access_token,
     refreshToken: session.refresh_token,

@@ -1,14 +1,15 @@
 import { readLocal, writeLocal } from './localValues';
 import { phoneShell } from './shells';
+import { fetchText } from './texts';
 
 const KEY = 'biometric_enabled';
 
 /** Whether this device asks for face or fingerprint before another account is opened. */
 export const isBiometricLockOn = () => readLocal(KEY) === 'true';
 
-const confirmIdentity = () =>
+const confirmIdentity = async () =>
   phoneShell()
-    .confirmIdentity('Verifica tu huella o rostro para cambiar de cuenta')
+    .confirmIdentity(await fetchText('user.confirmIdentity'))
     .catch(() => false);
 
 /** Asks only where the lock is on; false when it wasn't passed. */

@@ -1,3 +1,5 @@
+import type { TextKey } from './texts';
+
 const SHORTEST = 3;
 const LONGEST = 30;
 const DAY_MS = 24 * 60 * 60 * 1000;
@@ -36,9 +38,12 @@ const reserved = new Set([
 export const sanitizeUsername = (text: unknown): string =>
   typeof text === 'string' ? text.replace(/\W/g, '').slice(0, LONGEST) : '';
 
+export type UsernameFault = Extract<TextKey, `user.username.${string}`>;
+
 export interface UsernameValidation {
   isValid: boolean;
-  error: string | null;
+  /** What the catalogues call the reason. */
+  error: UsernameFault | null;
 }
 
 export function validateUsername(text: unknown): UsernameValidation {
@@ -46,15 +51,11 @@ export function validateUsername(text: unknown): UsernameValidation {
   return { isValid: error === null, error };
 }
 
-function findFault(text: unknown): string | null {
-  if (typeof text !== 'string' || text === '') {
-    return 'El nombre de usuario no puede estar vacío.';
-  }
+function findFault(text: unknown): UsernameFault | null {
+  if (typeof text !== 'string' || text === '') return 'user.username.empty';
   const name = sanitizeUsername(text);
-  if (name.length < SHORTEST) return 'El nombre de usuario debe tener al menos 3 caracteres.';
-  return reserved.has(name.toLowerCase())
-    ? 'Este nombre de usuario está reservado por el sistema.'
-    : null;
+  if (name.length < SHORTEST) return 'user.username.short';
+  return reserved.has(name.toLowerCase()) ? 'user.username.reserved' : null;
 }
 
 export interface UsernameCooldown {

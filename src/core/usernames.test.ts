@@ -3,19 +3,16 @@ import { getUsernameChangeCooldown, sanitizeUsername, validateUsername } from '.
 
 afterEach(() => vi.useRealTimers());
 
-const short = 'El nombre de usuario debe tener al menos 3 caracteres.';
-const reserved = 'Este nombre de usuario está reservado por el sistema.';
-
 test.each([
   ['@@ana perez', 'anaperez', null],
   ['ana.perez', 'anaperez', null],
   ['Añá_1', 'A_1', null],
   ['admin1', 'admin1', null],
   ['x'.repeat(40), 'x'.repeat(30), null],
-  ['ADMIN', 'ADMIN', reserved],
-  ['!!!', '', short],
-  ['', '', 'El nombre de usuario no puede estar vacío.'],
-  [undefined, '', 'El nombre de usuario no puede estar vacío.'],
+  ['ADMIN', 'ADMIN', 'user.username.reserved'],
+  ['!!!', '', 'user.username.short'],
+  ['', '', 'user.username.empty'],
+  [undefined, '', 'user.username.empty'],
 ])('%j becomes %j: %s', (typed, name, error) => {
   expect(sanitizeUsername(typed)).toBe(name);
   expect(validateUsername(typed)).toEqual({ isValid: error === null, error });

@@ -3,10 +3,12 @@ import { must, RequestError, refresh } from './data';
 import { db } from './database';
 import { showToast } from './notices/toast';
 import { getCurrentUserId, NOBODY } from './session';
+import { fetchText } from './texts';
 import {
   getUsernameChangeCooldown,
   literally,
   sanitizeUsername,
+  type UsernameFault,
   validateUsername,
 } from './usernameRules';
 
@@ -18,11 +20,11 @@ const UNIQUE_VIOLATION = '23505';
 
 export interface UsernameAvailability {
   available: boolean;
-  reason: string | null;
+  reason: UsernameFault | null;
 }
 
-const taken = { available: false, reason: 'El nombre de usuario ya está en uso.' };
-const free = { available: true, reason: null };
+const taken: UsernameAvailability = { available: false, reason: 'user.username.taken' };
+const free: UsernameAvailability = { available: true, reason: null };
 
 /** Never raises: when nobody can say, the name counts as free, and the write has the last word. */
 async function askAvailability(name: string): Promise<UsernameAvailability> {
@@ -54,9 +56,9 @@ interface StoredUsername {
 async function changeUsername(newUsername: string): Promise<StoredUsername> {
   const username = sanitizeUsername(newUsername);
   const { error } = validateUsername(newUsername);
-  if (error) throw new Error(error);
+  if (error) throw new Error(await fetchText(error));
   const id = getCurrentUserId();
-  if (id === NOBODY) throw new Error('Usuario no autenticado.');
+  if (id === NOBODY) throw new Error(await fetchText('user.signedOutError'));
 
   const stored = await must(
     db.from('app_users').select('username, username_last_changed_at').eq('id', id).single(),
@@ -64,9 +66,8 @@ async function changeUsername(newUsername: string): Promise<StoredUsername> {
   if (stored.username === username) return stored;
   const { canChange, daysRemaining } = getUsernameChangeCooldown(stored.username_last_changed_at);
   if (!canChange) {
-    throw new Error(
-      `Solo puedes cambiar tu nombre de usuario una vez cada 30 días. Faltan ${daysRemaining} días.`,
-    );
+    const tooSoon = await fetchText('user.username.tooSoon');
+    throw new Error(tooSoon.replace('{n}', String(daysRemaining)));
   }
 
   const changed = { username, username_last_changed_at: new Date().toISOString() };
@@ -81,7 +82,9 @@ async function writeUsername(id: string, changed: StoredUsername) {
     await must(request);
   } catch (error) {
     if (!(error instanceof RequestError)) throw error;
-    if (error.code === UNIQUE_VIOLATION) throw new Error(taken.reason, { cause: error });
+    if (error.code === UNIQUE_VIOLATION) {
+      throw new Error(await fetchText('user.username.taken'), { cause: error });
+    }
     if (error.code !== 'PGRST204' && !error.message.includes('schema cache')) throw error;
     console.warn('username column missing in schema cache, saving to auth user metadata fallback');
   }
@@ -90,10 +93,11 @@ async function writeUsername(id: string, changed: StoredUsername) {
 export function useUpdateUsername() {
   return useMutation({
     mutationFn: ({ newUsername }: { newUsername: string }) => changeUsername(newUsername),
-    onSuccess: ({ username }) => {
+    onSuccess: async ({ username }) => {
       refresh(['user_profile']);
+      const changed = await fetchText('user.username.changed');
       showToast({
-        message: `Nombre de usuario actualizado a @${username}`,
+        message: changed.replace('{name}', username ?? ''),
         icon: 'alternate_email',
       });
     },

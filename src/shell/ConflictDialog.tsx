@@ -1,32 +1,21 @@
 import { useId } from 'react';
 import { type ConflictChoice, type SyncConflict, useOfflineStore } from '@/core/offline';
-import { type Translate, useTranslation } from '@/core/texts';
+import { type TextKey, useTranslation } from '@/core/texts';
 import { DialogFrame } from '@/ui/dialog/DialogFrame';
 import { Icon } from '@/ui/Icon';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 
 const CHOICES = ['Server', 'Merge', 'Local'] as const;
 
-function displayName(t: Translate, table: string): string {
-  switch (table) {
-    case 'finance_transactions':
-      return t('modules.finance', 'Finanzas (Transacciones)');
-    case 'finance_accounts':
-      return t('modules.finance', 'Finanzas (Cuentas)');
-    case 'finance_budgets':
-      return t('modules.finance', 'Finanzas (Presupuestos)');
-    case 'calendar_events':
-      return t('modules.calendar', 'Calendario (Eventos)');
-    case 'academic_subjects':
-      return t('modules.academic', 'Académico (Materias)');
-    case 'academic_grades':
-      return t('modules.academic', 'Académico (Calificaciones)');
-    case 'recipes':
-      return t('modules.recipes', 'Recetas');
-    default:
-      return table;
-  }
-}
+const names: Record<string, TextKey> = {
+  finance_transactions: 'modules.finance',
+  finance_accounts: 'modules.accounts',
+  finance_budgets: 'modules.budgets',
+  calendar_events: 'modules.calendar',
+  academic_subjects: 'modules.academic',
+  academic_grades: 'modules.grades',
+  recipes: 'modules.recipes',
+};
 
 /** Asks which version to keep, one conflict after the other; only a choice closes it. */
 export default function ConflictDialog() {
@@ -38,6 +27,8 @@ function Question({ conflict }: { conflict: SyncConflict }) {
   const { t } = useTranslation();
   const resolveConflict = useOfflineStore((state) => state.resolveConflict);
   const id = useId();
+  const key = names[conflict.table];
+  const name = key ? t(key, conflict.table) : conflict.table;
   const choose = (choice: ConflictChoice) => () => void resolveConflict(conflict.id, choice);
 
   return (
@@ -50,7 +41,7 @@ function Question({ conflict }: { conflict: SyncConflict }) {
           {t('common.sync.conflictTitle')}
         </h2>
         <p id={`${id}-text`} className="mt-2 text-on-surface-variant">
-          {t('common.sync.conflictDesc').replace('{table}', displayName(t, conflict.table))}
+          {t('common.sync.conflictDesc').replace('{table}', name)}
         </p>
         <dl className="mt-5 w-full rounded-2xl bg-surface-container p-4 text-left text-sm">
           {CHOICES.map((choice) => (

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { must, refresh } from '@/core/data';
 import { db } from '@/core/database';
 import { showToast } from '@/core/notices/toast';
+import { fetchText, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 
 const MINIMIZED_KEY = 'maintenance_badge_minimized';
@@ -22,10 +23,11 @@ async function turnOffMaintenance() {
     p_details: { new_status: false },
   });
   refresh(['system_settings']);
-  showToast({ message: 'Modo mantenimiento desactivado', icon: 'check_circle' });
+  showToast({ message: await fetchText('maintenance.turnedOff'), icon: 'check_circle' });
 }
 
 function AdminActions({ onPreview }: { onPreview: () => void }) {
+  const { t } = useTranslation();
   const turnOff = useMutation({
     mutationFn: turnOffMaintenance,
     onError: (error) => console.error('Error turning off maintenance mode:', error),
@@ -35,20 +37,20 @@ function AdminActions({ onPreview }: { onPreview: () => void }) {
     <div className="mt-3 flex gap-2">
       <button
         type="button"
-        title="Ver la plataforma tal como la ve un usuario bloqueado"
+        title={t('maintenance.previewTitle')}
         className={`${look} border border-outline`}
         onClick={onPreview}
       >
-        Bloqueado
+        {t('maintenance.preview')}
       </button>
       <button
         type="button"
-        title="Desactivar el modo mantenimiento para todos los usuarios"
+        title={t('maintenance.turnOffTitle')}
         className={`${look} bg-warning text-on-warning`}
         disabled={turnOff.isPending}
         onClick={() => turnOff.mutate()}
       >
-        {turnOff.isPending ? 'Apagando...' : 'Desactivar'}
+        {t(turnOff.isPending ? 'maintenance.turningOff' : 'maintenance.turnOff')}
       </button>
     </div>
   );
@@ -61,6 +63,7 @@ interface MaintenanceBadgeProps {
 
 /** Reminds staff and testers that everybody else is locked out. */
 export function MaintenanceBadge({ isAdmin, onPreview }: MaintenanceBadgeProps) {
+  const { t } = useTranslation();
   const [minimized, setMinimized] = useState(
     () => sessionStorage.getItem(MINIMIZED_KEY) === 'true',
   );
@@ -71,19 +74,19 @@ export function MaintenanceBadge({ isAdmin, onPreview }: MaintenanceBadgeProps) 
 
   return (
     <section
-      aria-label="Aviso de modo mantenimiento"
+      aria-label={t('maintenance.label')}
       className="fixed right-4 bottom-24 z-40 text-on-surface"
     >
       {minimized ? (
         <button
           type="button"
-          title="Modo Mantenimiento Activo — Clic para ver opciones"
+          title={t('maintenance.options')}
           className="flex min-h-11 items-center gap-2 rounded-full border border-outline-variant bg-surface px-4 text-sm font-semibold shadow-lg"
           onClick={() => change(false)}
         >
           <span className="size-2 animate-pulse rounded-full bg-warning" />
           <Icon name="engineering" size={18} />
-          {isAdmin ? 'Mantenimiento (Admin)' : 'Modo Beta'}
+          {t(isAdmin ? 'maintenance.admin' : 'maintenance.beta')}
         </button>
       ) : (
         <div className="w-72 rounded-2xl border border-outline-variant bg-surface p-4 shadow-lg">
@@ -91,18 +94,16 @@ export function MaintenanceBadge({ isAdmin, onPreview }: MaintenanceBadgeProps) 
             <Icon name="engineering" className="text-warning" />
             <div className="flex-1">
               <h2 className="font-semibold">
-                {isAdmin ? 'Mantenimiento (Admin)' : 'Modo Beta Activo'}
+                {t(isAdmin ? 'maintenance.admin' : 'maintenance.betaTitle')}
               </h2>
               <p className="text-sm text-on-surface-variant">
-                {isAdmin
-                  ? 'Bloqueado para usuarios normales'
-                  : 'Acceso de prueba activo en Web/Desktop'}
+                {t(isAdmin ? 'maintenance.adminDesc' : 'maintenance.betaDesc')}
               </p>
             </div>
             <button
               type="button"
-              title="Minimizar aviso"
-              aria-label="Minimizar aviso de mantenimiento"
+              title={t('maintenance.minimize')}
+              aria-label={t('maintenance.minimize')}
               className="-m-2 flex size-11 items-center justify-center rounded-full"
               onClick={() => change(true)}
             >

@@ -7,6 +7,7 @@ import {
   useSystemSettings,
   useUserRoles,
 } from '@/core/settings';
+import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { LoadingPage } from './LoadingPage';
 import { MaintenanceScreen } from './MaintenanceScreen';
@@ -27,10 +28,13 @@ const publicPaths = [
 ];
 
 function PublicNotice() {
+  const { t } = useTranslation();
+  const text = t('maintenance.public');
+  if (!text) return null;
   return (
     <p className="fixed top-3 left-1/2 z-50 flex w-max max-w-[calc(100%-2rem)] -translate-x-1/2 items-center gap-2 rounded-full bg-warning px-4 py-2 text-sm font-semibold text-on-warning shadow-lg">
       <Icon name="handyman" size={18} />
-      Plataforma en Mantenimiento Programado — Solo personal autorizado
+      {text}
     </p>
   );
 }

@@ -46,9 +46,9 @@ export function MaintenanceScreen({ isGlobal, onExitPreview }: MaintenanceScreen
     <>
       {onExitPreview && (
         <div className="fixed inset-x-0 top-0 z-50 flex items-center justify-center gap-4 bg-warning px-4 py-2 text-sm font-semibold text-on-warning">
-          Modo de Previsualización Admin
+          {t('maintenance.inPreview')}
           <button type="button" className="min-h-11 underline" onClick={onExitPreview}>
-            Salir de Vista Previa
+            {t('maintenance.leavePreview')}
           </button>
         </div>
       )}
@@ -69,7 +69,7 @@ export function MaintenanceScreen({ isGlobal, onExitPreview }: MaintenanceScreen
         )}
         {isGlobal && onExitPreview && (
           <PrimaryButton variant="secondary" onClick={onExitPreview}>
-            Volver al Panel
+            {t('maintenance.backToPanel')}
           </PrimaryButton>
         )}
       </FullPageNotice>

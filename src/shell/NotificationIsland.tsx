@@ -38,7 +38,7 @@ export function NotificationIsland() {
     const listen = async (event: Event) => {
       const { detail } = event as CustomEvent<InAppNotificationDetail>;
       if (!detail.title) await loadTexts(language, 'user');
-      announce(detail, t('user.announcements.notifications', 'Notificación'));
+      announce(detail, t('user.push.title'));
     };
     window.addEventListener('in-app-notification', listen);
     return () => window.removeEventListener('in-app-notification', listen);

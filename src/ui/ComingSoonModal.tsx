@@ -18,7 +18,7 @@ export function ComingSoonModal({ isOpen, onClose }: ComingSoonModalProps) {
       <button
         type="button"
         onClick={onClose}
-        aria-label="Cerrar"
+        aria-label={t('common.close')}
         className="absolute top-3 right-3 flex size-11 items-center justify-center rounded-full text-on-surface-variant transition-colors hover:bg-surface-container-high"
       >
         <Icon name="close" />

@@ -1,3 +1,5 @@
+import { useTranslation } from '@/core/texts';
+
 const SIZES = {
   xs: 'size-4 border-2',
   sm: 'size-5 border-2',
@@ -20,10 +22,11 @@ export function Spinner({
   color = 'border-primary border-t-transparent',
   className = '',
 }: SpinnerProps) {
+  const { t } = useTranslation();
   return (
     <span
       role="status"
-      aria-label="Cargando"
+      aria-label={t('common.controls.loading')}
       className={`inline-block shrink-0 animate-turn rounded-full ${SIZES[isKnown(size) ? size : 'md']} ${color} ${className}`}
     />
   );

@@ -1,4 +1,5 @@
 import type { MouseEvent, ReactNode } from 'react';
+import { useTranslation } from '@/core/texts';
 import { clockText, hasNoTime } from './dates/clock';
 import { Icon } from './Icon';
 
@@ -31,6 +32,7 @@ export function TimeInput({
   presets = PRESETS,
   className = '',
 }: TimeInputProps) {
+  const { t } = useTranslation();
   const none = hasNoTime(value);
   return (
     <div className={className}>
@@ -46,9 +48,11 @@ export function TimeInput({
         />
         <span className="min-w-0 flex-1">
           <span className="block text-xs text-on-surface-variant">
-            {none ? 'Estado' : 'Hora Seleccionada'}
+            {t(none ? 'common.controls.reminderState' : 'common.controls.chosenTime')}
           </span>
-          <span className="block font-semibold tabular-nums">{clockText(value)}</span>
+          <span className="block font-semibold tabular-nums">
+            {none ? t('common.controls.noReminder') : clockText(value ?? '')}
+          </span>
         </span>
         <input
           type="time"
@@ -63,7 +67,7 @@ export function TimeInput({
       <div className="mt-2 flex flex-wrap gap-2">
         {allowNone && (
           <Choice isOn={none} onPress={() => onChange('none')}>
-            Sin recordatorio
+            {t('common.controls.noReminder')}
           </Choice>
         )}
         {presets.map((preset) => (

@@ -75,8 +75,6 @@ test.each([
   ['18:00', '06:00 PM'],
   ['7', '07:00 AM'],
   ['soon', 'soon'],
-  ['none', 'Sin recordatorio'],
-  [null, 'Sin recordatorio'],
 ])('the clock time %s reads %s', (time, text) => expect(clockText(time)).toBe(text));
 
 test.each([

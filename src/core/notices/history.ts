@@ -45,7 +45,7 @@ const newId = () =>
 
 const toItem = (entry: NewEntry): NotificationItem => ({
   id: entry.id || newId(),
-  title: entry.title || 'Notificación',
+  title: entry.title || '',
   body: entry.body || '',
   icon: entry.icon || 'notifications',
   link: entry.link || entry.url || '/dashboard',

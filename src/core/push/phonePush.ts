@@ -1,61 +1,36 @@
 import { openNotification, showInAppNotification } from '../notices/inApp';
 import { showToast } from '../notices/toast';
 import { type PushListener, phoneShell } from '../shells';
-import { translate } from '../texts';
+import { loadTexts, storedLanguage, translate } from '../texts';
 import { toInApp, toPushAction } from './messages';
 
 const channels = [
-  [
-    'academic_channel',
-    'Académico (Clases y Entregas)',
-    'Recordatorios de clases e hitos académicos',
-    '#6366f1',
-  ],
-  [
-    'calendar_channel',
-    'Calendario (Eventos y Citas)',
-    'Notificaciones de agenda y eventos del calendario',
-    '#3b82f6',
-  ],
-  [
-    'finance_channel',
-    'Finanzas y Transacciones',
-    'Alertas de gastos, suscripciones y balances',
-    '#10b981',
-  ],
-  [
-    'support_channel',
-    'Soporte y Mensajes',
-    'Respuestas a tickets de soporte y avisos importantes',
-    '#f59e0b',
-  ],
-  ['fitness_channel', 'Fitness y Hábitos', 'Recordatorios de entrenamiento y metas', '#ef4444'],
-  ['general_channel', 'General y Anuncios', 'Alertas prioritarias del sistema', '#8b5cf6'],
-  [
-    'high_importance_channel_v2',
-    'Canal Principal V2',
-    'Canal de notificaciones prioritarias',
-    '#6366f1',
-  ],
+  ['academic_channel', 'academic', '#6366f1'],
+  ['calendar_channel', 'calendar', '#3b82f6'],
+  ['finance_channel', 'finance', '#10b981'],
+  ['support_channel', 'support', '#f59e0b'],
+  ['fitness_channel', 'fitness', '#ef4444'],
+  ['general_channel', 'general', '#8b5cf6'],
+  ['high_importance_channel_v2', 'main', '#6366f1'],
 ] as const;
 
 const actions = {
-  MEAL_ACTIONS: { MARK_DONE: 'Marcar como consumida', SNOOZE_15: 'Posponer 15m' },
-  ACADEMIC_ACTIONS: { OPEN_SUBJECT: 'Ver Materia', SNOOZE_15: 'Posponer 15m' },
-  CALENDAR_ACTIONS: { OPEN_EVENT: 'Ver Evento', DISMISS: 'Entendido' },
-  FINANCE_ACTIONS: { VIEW_EXPENSE: 'Ver Movimiento', CONFIRM_TX: 'Confirmar' },
-  SUPPORT_ACTIONS: { REPLY_TICKET: 'Responder Ticket', VIEW_TICKET: 'Ver Detalles' },
-  FITNESS_ACTIONS: { START_WORKOUT: 'Empezar Rutina', SNOOZE_30: 'En 30 minutos' },
-  GENERAL_ACTIONS: { VIEW_ALERT: 'Ver Alerta', DISMISS: 'Descartar' },
-};
+  MEAL_ACTIONS: { MARK_DONE: 'consumed', SNOOZE_15: 'snooze15' },
+  ACADEMIC_ACTIONS: { OPEN_SUBJECT: 'openSubject', SNOOZE_15: 'snooze15' },
+  CALENDAR_ACTIONS: { OPEN_EVENT: 'openEvent', DISMISS: 'understood' },
+  FINANCE_ACTIONS: { VIEW_EXPENSE: 'viewExpense', CONFIRM_TX: 'confirm' },
+  SUPPORT_ACTIONS: { REPLY_TICKET: 'reply', VIEW_TICKET: 'viewTicket' },
+  FITNESS_ACTIONS: { START_WORKOUT: 'startWorkout', SNOOZE_30: 'snooze30' },
+  GENERAL_ACTIONS: { VIEW_ALERT: 'viewAlert', DISMISS: 'dismiss' },
+} as const;
 
 async function createChannels() {
-  for (const [id, name, description, lightColor] of channels) {
+  for (const [id, texts, lightColor] of channels) {
     await phoneShell()
       .createPushChannel({
         id,
-        name,
-        description,
+        name: translate(`notificationsSettings.channels.${texts}.name`),
+        description: translate(`notificationsSettings.channels.${texts}.about`),
         lightColor,
         importance: 5,
         visibility: 1,
@@ -70,7 +45,10 @@ async function createChannels() {
 async function registerActions() {
   const types = Object.entries(actions).map(([id, titles]) => ({
     id,
-    actions: Object.entries(titles).map(([action, title]) => ({ id: action, title })),
+    actions: Object.entries(titles).map(([action, text]) => ({
+      id: action,
+      title: translate(`notificationsSettings.actions.${text}`),
+    })),
   }));
   await phoneShell()
     .registerPushActions(types)
@@ -115,6 +93,7 @@ const listener = (onToken: (token: string) => void): PushListener => ({
 
 export async function registerPhone(silent: boolean, onToken: (token: string) => void) {
   if (!(await isAllowed(silent))) return;
+  await loadTexts(storedLanguage(), 'notificationsSettings');
   await createChannels();
   await registerActions();
   await phoneShell().registerForPush(listener(onToken));

@@ -41,7 +41,7 @@ function decodeSecret(secret: string): Uint8Array<ArrayBuffer> {
 
 /** What an authenticator application reads from the picture. */
 export function totpProvisioningUri(secret: string, accountName?: string): string {
-  const account = accountName || translate('user.defaultAccountName', 'Usuario');
+  const account = accountName || translate('user.defaultAccountName');
   return `otpauth://totp/Corvelle:${encodeURIComponent(account)}?secret=${secret}&issuer=Corvelle&period=30&digits=6`;
 }
 

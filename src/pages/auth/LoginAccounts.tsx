@@ -111,7 +111,8 @@ function AccountCard({ account, openingId, onOpen, onRemove }: AccountCardProps)
 
 function BiometricSwitch() {
   const [isOn, setOn] = useState(isBiometricLockOn);
-  const label = 'Desbloqueo por Huella / Face ID';
+  const { t } = useTranslation();
+  const label = t('auth.login.biometric');
   return (
     <div className="mt-4 flex items-center gap-3 rounded-full border border-outline-variant px-4 py-2 text-sm font-medium">
       <Icon name="fingerprint" className="text-primary" />

@@ -12,15 +12,13 @@ interface UsernameInputProps {
 }
 
 export function UsernameInput({ value, onChange, isChecking, isAvailable }: UsernameInputProps) {
-  const { t, language } = useTranslation();
-  const { isValid, error } = validateUsername(value);
-  // The rules give their reasons in Spanish only.
-  const reason = language === 'es' ? error : t('auth.signup.usernameInvalid');
+  const { t } = useTranslation();
+  const { error } = validateUsername(value);
   return (
     <div className="relative">
       <Field
         label={`${t('auth.signup.usernameLabel')} *`}
-        hint={value !== '' && !isValid && reason}
+        hint={value !== '' && error && t(error)}
         error={isAvailable === false && t('auth.signup.usernameUnavailable')}
       >
         {(control) => (

@@ -6,13 +6,10 @@ export default function Cookies() {
   const { t } = useTranslation();
   return (
     <LegalPageLayout
-      title={t('appInfo.cookies', 'Política de Cookies')}
-      subtitle={t(
-        'legal.cookiesSubtitle',
-        'Uso de tecnologías de seguridad de sesión y almacenamiento de preferencias locales',
-      )}
+      title={t('appInfo.cookies')}
+      subtitle={t('legal.cookiesSubtitle')}
       icon="cookie"
-      badgeText={t('legal.cookiesBadge', 'COOKIES & STORAGE')}
+      badgeText={t('legal.cookiesBadge')}
       content={useLegalText('cookies', 'Fallback to local cookie policy:')}
     />
   );

@@ -6,13 +6,10 @@ export default function Privacy() {
   const { t } = useTranslation();
   return (
     <LegalPageLayout
-      title={t('appInfo.privacy', 'Política de Privacidad')}
-      subtitle={t(
-        'legal.privacySubtitle',
-        'Tratamiento, almacenamiento cifrado, protección y derechos sobre tus datos personales',
-      )}
+      title={t('appInfo.privacy')}
+      subtitle={t('legal.privacySubtitle')}
       icon="verified_user"
-      badgeText={t('legal.privacyBadge', 'PRIVACIDAD DE DATOS')}
+      badgeText={t('legal.privacyBadge')}
       content={useLegalText('privacy', 'Fallback to local privacy policy:')}
     />
   );

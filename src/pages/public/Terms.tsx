@@ -6,13 +6,10 @@ export default function Terms() {
   const { t } = useTranslation();
   return (
     <LegalPageLayout
-      title={t('appInfo.terms', 'Términos y Condiciones')}
-      subtitle={t(
-        'legal.termsSubtitle',
-        'Reglas vinculantes, derechos, deberes y condiciones operativas para el uso de Corvelle',
-      )}
+      title={t('appInfo.terms')}
+      subtitle={t('legal.termsSubtitle')}
       icon="gavel"
-      badgeText={t('legal.termsBadge', 'TÉRMINOS DE SERVICIO')}
+      badgeText={t('legal.termsBadge')}
       content={useLegalText('terms', 'Fallback to local terms:')}
     />
   );

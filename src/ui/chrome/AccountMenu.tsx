@@ -1,6 +1,7 @@
 import { type FocusEvent, type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { useTranslation } from '@/core/texts';
+import { pageAtRest } from '@/core/atRest';
+import { loadTexts, useTranslation } from '@/core/texts';
 import { Icon } from '../Icon';
 import { UserAvatar } from '../UserAvatar';
 import type { Profile } from './profile';
@@ -24,13 +25,16 @@ export function AccountMenu({
   onSwitchAccountClick,
   onLogoutClick,
 }: AccountMenuProps) {
-  const { t } = useTranslation();
+  const { t, language } = useTranslation();
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const [isOpen, setIsOpen] = useState(false);
   const place = useRef<HTMLDivElement>(null);
   const avatar = useRef<HTMLButtonElement>(null);
   const menuId = useId();
+
+  // The menu opens with its words, though no first screen needs them.
+  useEffect(() => void pageAtRest().then(() => loadTexts(language, 'settings')), [language]);
 
   useEffect(() => {
     if (!isOpen) return undefined;
@@ -80,17 +84,17 @@ export function AccountMenu({
           )}
           <MenuEntry
             icon="settings"
-            text={t('settings.title', 'Ajustes').replace('.', '')}
+            text={t('settings.title').replace('.', '')}
             onPress={onSettingsClick ?? goTo('/settings')}
           />
           <MenuEntry
             icon="switch_account"
-            text={t('settings.switchAccount', 'Cambiar cuenta')}
+            text={t('settings.switchAccount')}
             onPress={onSwitchAccountClick}
           />
           <MenuEntry
             icon="logout"
-            text={t('settings.logout', 'Cerrar sesión')}
+            text={t('settings.logout')}
             onPress={onLogoutClick}
             className="text-error"
           />

@@ -45,6 +45,7 @@ function ActiveDot() {
 }
 
 function ItemContent({ item, isActive }: { item: NavItem; isActive: boolean }) {
+  const { t } = useTranslation();
   return (
     <>
       <Icon
@@ -55,7 +56,7 @@ function ItemContent({ item, isActive }: { item: NavItem; isActive: boolean }) {
       />
       {/* Keeps its line while the texts are on their way. */}
       <span className="h-4 max-w-full truncate text-xs leading-4 font-medium tracking-tight">
-        {shortNavLabel(item)}
+        {shortNavLabel(item, t)}
       </span>
       {isActive && <ActiveDot />}
     </>

@@ -1,8 +1,8 @@
 import type { NotificationAction } from '@/core/notices/inApp';
-import { useTranslation } from '@/core/texts';
+import { type Translate, useTranslation } from '@/core/texts';
 import { Icon } from '../Icon';
 import { Spinner } from '../Spinner';
-import { chips, type DrawerEntry } from './drawerEntries';
+import type { ChipId, DrawerEntry } from './drawerEntries';
 
 interface EntryActions {
   onOpen: (entry: DrawerEntry) => void;
@@ -12,7 +12,7 @@ interface EntryActions {
 
 interface DrawerListProps extends EntryActions {
   entries: DrawerEntry[];
-  chip: string;
+  chip: ChipId;
   isLoading: boolean;
 }
 
@@ -34,33 +34,34 @@ export function DrawerList({ entries, chip, isLoading, ...actions }: DrawerListP
   );
 }
 
-function NoEntries({ chip }: { chip: string }) {
+function NoEntries({ chip }: { chip: ChipId }) {
   const { t } = useTranslation();
-  const label = chips.find(({ id }) => id === chip)?.label;
   return (
     <div className="flex flex-1 flex-col items-center justify-center px-8 pb-16 text-center">
       <span className="mb-4 flex size-16 items-center justify-center rounded-2xl bg-primary/10 text-primary">
         <Icon name="notifications" size={32} />
       </span>
-      <p className="font-semibold">{t('user.announcements.empty', 'Sin notificaciones')}</p>
+      <p className="font-semibold">{t('user.announcements.empty')}</p>
       <p className="mt-1 text-sm text-on-surface-variant">
         {chip === 'all'
-          ? 'No tienes avisos pendientes por revisar.'
-          : `Sin resultados en el módulo ${label}.`}
+          ? t('user.drawer.nothingNew')
+          : t('user.drawer.nothingIn').replace('{module}', t(`user.drawer.chips.${chip}`))}
       </p>
     </div>
   );
 }
 
-const dayAndMonth = new Intl.DateTimeFormat('es-CO', { day: '2-digit', month: 'short' });
-
-function dateOf(timestamp: string): string {
+function dateOf(timestamp: string, t: Translate): string {
   const date = new Date(timestamp);
-  return timestamp && !Number.isNaN(date.getTime()) ? dayAndMonth.format(date) : 'Ahora';
+  return timestamp && !Number.isNaN(date.getTime())
+    ? date.toLocaleDateString(t('common.locale'), { day: '2-digit', month: 'short' })
+    : t('user.drawer.now');
 }
 
 function Entry({ entry, onOpen, onAct, onDelete }: EntryActions & { entry: DrawerEntry }) {
-  const { title, body, icon, timestamp, read, accountEmail, isAnnouncement, actions } = entry;
+  const { t } = useTranslation();
+  const { body, icon, timestamp, read, accountEmail, isAnnouncement, actions } = entry;
+  const title = entry.title || t('user.push.title');
   return (
     <li
       className={`relative flex shrink-0 gap-3 rounded-2xl border p-3 transition-colors ${read ? 'border-outline-variant/40' : 'border-primary/30 bg-primary/8'}`}
@@ -88,7 +89,7 @@ function Entry({ entry, onOpen, onAct, onDelete }: EntryActions & { entry: Drawe
           dateTime={timestamp || undefined}
           className="mt-1 block text-xs text-on-surface-variant"
         >
-          {dateOf(timestamp)}
+          {dateOf(timestamp, t)}
         </time>
         {actions.length > 0 && (
           <div className="relative mt-2 flex flex-wrap gap-2">
@@ -110,8 +111,8 @@ function Entry({ entry, onOpen, onAct, onDelete }: EntryActions & { entry: Drawe
       {!isAnnouncement && (
         <button
           type="button"
-          title="Eliminar"
-          aria-label={`Eliminar: ${title}`}
+          title={t('common.delete')}
+          aria-label={`${t('common.delete')}: ${title}`}
           onClick={() => onDelete(entry.id)}
           className="absolute top-0.5 right-0.5 flex size-11 items-center justify-center rounded-full text-on-surface-variant transition-colors hover:text-error"
         >

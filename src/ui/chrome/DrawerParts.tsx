@@ -1,16 +1,18 @@
+import { useTranslation } from '@/core/texts';
 import { Icon } from '../Icon';
-import { chips, type DrawerEntry } from './drawerEntries';
+import { type ChipId, chips, type DrawerEntry } from './drawerEntries';
 
 export function DrawerHeader({ title, onClose }: { title: string; onClose: () => void }) {
+  const { t } = useTranslation();
   return (
     <header className="flex items-start gap-2 px-5 pt-5 pb-3">
       <div className="min-w-0 flex-1">
         <h2 className="text-xl font-bold">{title}</h2>
-        <p className="text-sm text-on-surface-variant">Avisos del sistema y recordatorios</p>
+        <p className="text-sm text-on-surface-variant">{t('user.drawer.subtitle')}</p>
       </div>
       <button
         type="button"
-        aria-label="Cerrar"
+        aria-label={t('common.close')}
         onClick={onClose}
         className="-mt-1 -mr-2 flex size-11 shrink-0 items-center justify-center rounded-full text-on-surface-variant transition-colors hover:bg-surface-container-high"
       >
@@ -21,14 +23,15 @@ export function DrawerHeader({ title, onClose }: { title: string; onClose: () =>
 }
 
 interface ModuleChipsProps {
-  chosen: string;
-  onChoose: (id: string) => void;
+  chosen: ChipId;
+  onChoose: (id: ChipId) => void;
 }
 
 export function ModuleChips({ chosen, onChoose }: ModuleChipsProps) {
+  const { t } = useTranslation();
   return (
     <div className="chrome-chips px-5 py-1">
-      {chips.map(({ id, label, icon }) => (
+      {chips.map(({ id, icon }) => (
         <button
           key={id}
           type="button"
@@ -37,7 +40,7 @@ export function ModuleChips({ chosen, onChoose }: ModuleChipsProps) {
           className="chrome-chip"
         >
           <Icon name={icon} size={18} />
-          {label}
+          {t(`user.drawer.chips.${id}`)}
         </button>
       ))}
     </div>
@@ -53,13 +56,18 @@ interface StatusStripProps {
 }
 
 export function StatusStrip({ entries, onMarkRead }: StatusStripProps) {
+  const { t } = useTranslation();
   const unread = entries.filter(({ read }) => !read).length;
   return (
     <div className="flex min-h-12 shrink-0 items-center justify-between px-5 text-sm text-on-surface-variant">
-      <span role="status">{unread > 0 ? `${unread} sin leer` : 'Al día'}</span>
+      <span role="status">
+        {unread > 0
+          ? t('user.drawer.unread').replace('{n}', String(unread))
+          : t('user.drawer.upToDate')}
+      </span>
       {entries.length > 0 && (
         <button type="button" onClick={onMarkRead} className={textButton}>
-          Marcar leídas
+          {t('user.drawer.markRead')}
         </button>
       )}
     </div>
@@ -67,12 +75,13 @@ export function StatusStrip({ entries, onMarkRead }: StatusStripProps) {
 }
 
 export function DrawerFooter({ saved, onEmpty }: { saved: number; onEmpty: () => void }) {
+  const { t } = useTranslation();
   if (saved === 0) return null;
   return (
     <footer className="flex shrink-0 items-center justify-between border-t border-outline-variant/60 px-5 py-2 text-sm text-on-surface-variant">
-      {saved} guardadas
+      {t(saved === 1 ? 'user.drawer.savedOne' : 'user.drawer.saved').replace('{n}', String(saved))}
       <button type="button" onClick={onEmpty} className={textButton}>
-        Vaciar historial
+        {t('user.drawer.empty')}
       </button>
     </footer>
   );

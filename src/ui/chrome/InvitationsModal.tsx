@@ -1,3 +1,4 @@
+import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '../Icon';
 import { Sheet } from '../Sheet';
@@ -22,23 +23,26 @@ function Invitations({ onClose }: { onClose: () => void }) {
   const answer = (inviteId: string, action: 'accept' | 'reject') =>
     respond.mutate(
       { inviteId, action },
-      { onError: (error) => console.error('Error responding to invite:', error) },
+      {
+        onError: (error) => {
+          console.error('Error responding to invite:', error);
+          showToast({ message: t('collaboration.errors.answerFailed'), icon: 'error' });
+        },
+      },
     );
-  const pending = `${invites.length} ${invites.length === 1 ? 'invitación pendiente' : 'invitaciones pendientes'}`;
+  const pending = t(
+    invites.length === 1 ? 'collaboration.pendingOne' : 'collaboration.pendingCount',
+  ).replace('{n}', String(invites.length));
 
   return (
     <Sheet
       title={
         <span className="flex items-center gap-3">
           <Icon name="group_add" className="text-primary" />
-          {t('collaboration.pendingTitle', 'Invitaciones Recibidas')}
+          {t('collaboration.pendingTitle')}
         </span>
       }
-      subtitle={
-        invites.length > 0
-          ? pending
-          : t('collaboration.noPending', 'No tienes invitaciones pendientes')
-      }
+      subtitle={invites.length > 0 ? pending : t('collaboration.noPending')}
       onClose={onClose}
       closesOnBack
     >
@@ -48,10 +52,7 @@ function Invitations({ onClose }: { onClose: () => void }) {
           <span className="flex size-16 items-center justify-center rounded-2xl bg-primary/10 text-primary">
             <Icon name="mark_email_read" size={32} />
           </span>
-          {t(
-            'collaboration.emptyState',
-            '¡Estás al día! No tienes solicitudes pendientes de colaboración.',
-          )}
+          {t('collaboration.emptyState')}
         </div>
       )}
       {invites.length > 0 && (
@@ -87,7 +88,7 @@ function InvitationCard({ invite, isBusy, onAnswer }: InvitationCardProps) {
         <UserAvatar user={sender} size={44} />
         <div className="min-w-0 flex-1 wrap-anywhere">
           <p className="font-semibold">
-            {sender?.full_name || 'Compañero'}
+            {sender?.full_name || t('collaboration.someone')}
             {sender?.username && (
               <span className="ml-2 text-sm font-normal text-on-surface-variant">
                 @{sender.username}
@@ -95,10 +96,14 @@ function InvitationCard({ invite, isBusy, onAnswer }: InvitationCardProps) {
             )}
           </p>
           <p className="text-sm">
-            {t('collaboration.invitedYouTo', 'Te invitó a')}: <strong>{title}</strong>
+            {t('collaboration.invitedYouTo')}: <strong>{title}</strong>
           </p>
           <p className="mt-1 text-sm text-on-surface-variant">
-            {type === 'academic_project' ? 'Trabajo académico' : 'Rutina de ejercicio'}
+            {t(
+              type === 'academic_project'
+                ? 'collaboration.academicProject'
+                : 'collaboration.routine',
+            )}
           </p>
         </div>
       </div>
@@ -109,7 +114,7 @@ function InvitationCard({ invite, isBusy, onAnswer }: InvitationCardProps) {
           onClick={() => onAnswer('reject')}
           className={`${button} border border-outline-variant enabled:hover:bg-surface-container-high`}
         >
-          {t('collaboration.reject', 'Rechazar')}
+          {t('collaboration.reject')}
         </button>
         <button
           type="button"
@@ -118,7 +123,7 @@ function InvitationCard({ invite, isBusy, onAnswer }: InvitationCardProps) {
           className={`${button} bg-primary text-on-primary enabled:hover:brightness-110`}
         >
           <Icon name="check" size={20} />
-          {t('collaboration.accept', 'Aceptar')}
+          {t('collaboration.accept')}
         </button>
       </div>
     </li>

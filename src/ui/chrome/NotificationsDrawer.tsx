@@ -11,7 +11,7 @@ import { useModalBackHandler } from '../useModalBackHandler';
 import { ANNOUNCEMENTS_READ, useAnnouncements } from './announcements';
 import { DrawerList } from './DrawerList';
 import { DrawerFooter, DrawerHeader, ModuleChips, StatusStrip } from './DrawerParts';
-import { type DrawerEntry, drawerEntries, passesChip } from './drawerEntries';
+import { type ChipId, type DrawerEntry, drawerEntries, passesChip } from './drawerEntries';
 
 interface NotificationsDrawerProps {
   isOpen: boolean;
@@ -45,7 +45,7 @@ export function NotificationsDrawer({ isOpen, onClose }: NotificationsDrawerProp
   const navigate = useNavigate();
   const history = useNotificationStore();
   const { announcements, seen, markSeen, isLoading } = useSeenAnnouncements(isOpen);
-  const [chip, setChip] = useState('all');
+  const [chip, setChip] = useState<ChipId>('all');
   useModalBackHandler(isOpen, onClose);
   if (!isOpen) return null;
 
@@ -61,7 +61,10 @@ export function NotificationsDrawer({ isOpen, onClose }: NotificationsDrawerProp
     openTarget(link, (path) => navigate(path, { replace: true }));
   };
   const act = (entry: DrawerEntry, { label, title }: NotificationAction) => {
-    showToast({ message: `Acción ejecutada: ${label || title || ''}`, icon: 'check' });
+    showToast({
+      message: t('user.drawer.done').replace('{action}', label || title || ''),
+      icon: 'check',
+    });
     open(entry);
   };
   const markAllRead = () => {
@@ -69,7 +72,7 @@ export function NotificationsDrawer({ isOpen, onClose }: NotificationsDrawerProp
     markSeen();
   };
 
-  const title = t('user.announcements.notifications', 'Notificaciones');
+  const title = t('user.announcements.notifications');
   return (
     <DialogFrame placement="drawer" onClose={onClose} label={title}>
       <DrawerHeader title={title} onClose={onClose} />

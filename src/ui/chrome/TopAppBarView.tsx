@@ -42,14 +42,8 @@ export function TopAppBarView({
     <>
       <div className="top-bar-place">
         <header className="top-bar">
-          <BarButton
-            icon="search"
-            title={t('search.open', 'Buscar (Ctrl K)')}
-            onPress={onSearchOpen}
-          />
-          {onBack && (
-            <BarButton icon="arrow_back" title={t('common.back', 'Volver')} onPress={onBack} />
-          )}
+          <BarButton icon="search" title={t('search.open')} onPress={onSearchOpen} />
+          {onBack && <BarButton icon="arrow_back" title={t('common.back')} onPress={onBack} />}
           <div className="min-w-0 flex-1 px-1">
             <p
               className={
@@ -72,7 +66,7 @@ export function TopAppBarView({
           {onCollaborationClick && (
             <BarButton
               icon="group_add"
-              title={t('collaboration.pendingTitle', 'Invitaciones')}
+              title={t('collaboration.pendingTitle')}
               badge={pendingInvitesCount}
               onPress={onCollaborationClick}
             />
@@ -80,7 +74,7 @@ export function TopAppBarView({
           <div className="relative">
             <BarButton
               icon="notifications"
-              title={t('user.notifications', 'Notificaciones')}
+              title={t('user.notifications')}
               description={
                 unreadCount > 0
                   ? t('common.bars.unread').replace('{n}', String(unreadCount))
@@ -93,7 +87,7 @@ export function TopAppBarView({
             {showBubble && (
               <span role="status" className="bar-bubble">
                 <Icon name="campaign" size={16} />
-                {t('user.announcements.new', 'Nuevos anuncios')}
+                {t('user.announcements.new')}
               </span>
             )}
           </div>

@@ -17,25 +17,26 @@ export interface DrawerEntry {
   accountEmail?: string | null;
 }
 
+export type ChipId = 'all' | 'finance' | 'calendar' | 'academic' | 'support' | 'fitness' | 'recipe';
+
 interface Chip {
-  id: string;
-  label: string;
+  id: ChipId;
   icon: string;
   /** What the link of an entry of this module may contain, besides the id. */
   links?: string[];
 }
 
 export const chips: Chip[] = [
-  { id: 'all', label: 'Todas', icon: 'notifications' },
-  { id: 'finance', label: 'Finanzas', icon: 'payments' },
-  { id: 'calendar', label: 'Calendario', icon: 'calendar_today' },
-  { id: 'academic', label: 'Académico', icon: 'school' },
-  { id: 'support', label: 'Soporte', icon: 'support_agent', links: ['support', 'ticket'] },
-  { id: 'fitness', label: 'Fitness', icon: 'fitness_center' },
-  { id: 'recipe', label: 'Recetario', icon: 'restaurant', links: ['recipes'] },
+  { id: 'all', icon: 'notifications' },
+  { id: 'finance', icon: 'payments' },
+  { id: 'calendar', icon: 'calendar_today' },
+  { id: 'academic', icon: 'school' },
+  { id: 'support', icon: 'support_agent', links: ['support', 'ticket'] },
+  { id: 'fitness', icon: 'fitness_center' },
+  { id: 'recipe', icon: 'restaurant', links: ['recipes'] },
 ];
 
-export function passesChip({ category, link }: Pick<DrawerEntry, 'category' | 'link'>, id: string) {
+export function passesChip({ category, link }: Pick<DrawerEntry, 'category' | 'link'>, id: ChipId) {
   if (id === 'all') return true;
   const links = chips.find((chip) => chip.id === id)?.links ?? [id];
   return (

@@ -89,6 +89,15 @@ test('only an accepted academic project makes a member', async () => {
   expect(writes(rejected)).toEqual([close]);
 });
 
+test('an invitation that was answered elsewhere is not answered again', async () => {
+  const calls = serveTables({
+    app_collaboration_invites: ({ query }) =>
+      query.get('status') === 'eq.pending' ? [] : [{ id: 'one', type: 'routine' }],
+  });
+  await expect(answer('reject')).rejects.toThrow('Invitación no encontrada.');
+  expect(writes(calls)).toEqual([]);
+});
+
 test('an invitation stays open when joining fails', async () => {
   const calls = serveTables({
     ...invitation('academic_project'),

@@ -4,6 +4,7 @@ import { db } from '@/core/database';
 import { showToast } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
 import { getCurrentUserId, NOBODY } from '@/core/session';
+import { fetchText, type TextKey } from '@/core/texts';
 import { literally, sanitizeUsername } from '@/core/usernameRules';
 
 /** Any other type than an academic project stands for a workout routine. */
@@ -36,21 +37,25 @@ export function usePendingInvites() {
   );
 }
 
-function signedInUser(): string {
+type Refusal = Extract<TextKey, `collaboration.errors.${string}` | 'user.signedOutError'>;
+
+/** An error in the reader's words. */
+async function refusal(reason: Refusal, name = ''): Promise<Error> {
+  return new Error((await fetchText(reason)).replace('{name}', name));
+}
+
+async function signedInUser(): Promise<string> {
   const userId = getCurrentUserId();
-  if (userId === NOBODY) throw new Error('Usuario no autenticado.');
+  if (userId === NOBODY) throw await refusal('user.signedOutError');
   return userId;
 }
 
 /** A lost connection must not read as "there is no such thing". */
-async function find<Row>(reading: Promise<Row | null>, otherwise: string): Promise<Row> {
-  const row = await reading.catch((error) => {
+const find = <Row>(reading: Promise<Row | null>): Promise<Row | null> =>
+  reading.catch((error) => {
     if (isNetworkError(error)) throw error;
     return null;
   });
-  if (!row) throw new Error(otherwise);
-  return row;
-}
 
 const isDuplicate = (error: unknown) =>
   error instanceof RequestError && error.code === UNIQUE_VIOLATION;
@@ -65,8 +70,8 @@ interface NewInvite {
 
 async function sendInvite({ targetUsername, type, targetId, title }: NewInvite) {
   const name = sanitizeUsername(targetUsername);
-  if (!name) throw new Error('Ingresa un nombre de usuario válido.');
-  const sender = signedInUser();
+  if (!name) throw await refusal('collaboration.errors.badName');
+  const sender = await signedInUser();
 
   const receiver = await find(
     must(
@@ -76,13 +81,11 @@ async function sendInvite({ targetUsername, type, targetId, title }: NewInvite) 
         .ilike('username', literally(name))
         .maybeSingle(),
     ),
-    `No se encontró ningún usuario con el handle @${name}.`,
   );
-  if (!receiver.id) throw new Error(`No se encontró ningún usuario con el handle @${name}.`);
-  if (receiver.id === sender) throw new Error('No puedes enviarte una invitación a ti mismo.');
+  if (!receiver?.id) throw await refusal('collaboration.errors.unknownUser', name);
+  if (receiver.id === sender) throw await refusal('collaboration.errors.yourself');
 
   const invitation = { sender_id: sender, receiver_id: receiver.id, type, target_id: targetId };
-  const alreadySent = `Ya enviaste una invitación pendiente a @${name}.`;
   const pending = await must(
     db
       .from('app_collaboration_invites')
@@ -90,7 +93,7 @@ async function sendInvite({ targetUsername, type, targetId, title }: NewInvite) 
       .match({ ...invitation, status: 'pending' })
       .limit(1),
   );
-  if (pending.length > 0) throw new Error(alreadySent);
+  if (pending.length > 0) throw await refusal('collaboration.errors.alreadySent', name);
 
   const invite = await must(
     db
@@ -98,9 +101,9 @@ async function sendInvite({ targetUsername, type, targetId, title }: NewInvite) 
       .insert({ ...invitation, title, status: 'pending' })
       .select()
       .single(),
-  ).catch((error) => {
+  ).catch(async (error) => {
     // Another device was faster.
-    throw isDuplicate(error) ? new Error(alreadySent) : error;
+    throw isDuplicate(error) ? await refusal('collaboration.errors.alreadySent', name) : error;
   });
   return { invite, receiverUsername: receiver.username ?? name };
 }
@@ -109,9 +112,10 @@ async function sendInvite({ targetUsername, type, targetId, title }: NewInvite) 
 export function useSendCollaborationInvite() {
   return useMutation({
     mutationFn: sendInvite,
-    onSuccess: ({ receiverUsername }) => {
+    onSuccess: async ({ receiverUsername }) => {
       refresh([PENDING]);
-      showToast({ message: `Invitación enviada a @${receiverUsername}`, icon: 'person_add' });
+      const sent = await fetchText('collaboration.sent');
+      showToast({ message: sent.replace('{name}', receiverUsername), icon: 'person_add' });
     },
   });
 }
@@ -122,11 +126,18 @@ interface Answer {
 }
 
 async function answerInvite({ inviteId, action }: Answer) {
-  const receiver = signedInUser();
+  const receiver = await signedInUser();
+  // One that was answered on another device is over, whatever this one's list still shows.
   const invite = await find(
-    must(db.from('app_collaboration_invites').select('*').eq('id', inviteId).maybeSingle()),
-    'Invitación no encontrada.',
+    must(
+      db
+        .from('app_collaboration_invites')
+        .select('*')
+        .match({ id: inviteId, status: 'pending' })
+        .maybeSingle(),
+    ),
   );
+  if (!invite) throw await refusal('collaboration.errors.gone');
 
   // The membership comes first: an invitation answered without it could never be accepted again.
   if (action === 'accept' && invite.type === 'academic_project') {
@@ -151,16 +162,19 @@ async function answerInvite({ inviteId, action }: Answer) {
 }
 
 const answered = {
-  accept: { message: 'Invitación aceptada', icon: 'check_circle' },
-  reject: { message: 'Invitación rechazada', icon: 'cancel' },
-};
+  accept: { text: 'collaboration.accepted', icon: 'check_circle' },
+  reject: { text: 'collaboration.rejected', icon: 'cancel' },
+} as const;
 
 export function useRespondToInvite() {
   return useMutation({
     mutationFn: answerInvite,
-    onSuccess: ({ action }) => {
+    // One that is gone leaves the list.
+    onError: () => refresh([PENDING]),
+    onSuccess: async ({ action }) => {
       refresh([PENDING, 'academic_projects', 'fitness_routines']);
-      showToast(answered[action]);
+      const { text, icon } = answered[action];
+      showToast({ message: await fetchText(text), icon });
     },
   });
 }

@@ -47,22 +47,22 @@ export function useModuleCatalog(): ModuleEntry[] {
     {
       id: 'recipes',
       icon: 'restaurant_menu',
-      title: t('dashboard.moduleRecipes', 'Recetario'),
-      description: t('dashboard.recipesDesc', 'Mis recetas'),
+      title: t('dashboard.moduleRecipes'),
+      description: t('dashboard.recipesDesc'),
       path: '/recipes',
     },
     {
       id: 'academic',
       icon: 'school',
-      title: t('dashboard.moduleAcademic', 'Centro Académico'),
-      description: t('dashboard.academicDesc', 'Mis estudios'),
+      title: t('dashboard.moduleAcademic'),
+      description: t('dashboard.academicDesc'),
       path: '/academic',
     },
     {
       id: 'selfcare',
       icon: 'self_improvement',
-      title: t('dashboard.moduleSelfCare', 'Mi Bienestar'),
-      description: t('dashboard.moduleSelfCareDesc', 'Bienestar diario'),
+      title: t('dashboard.moduleSelfCare'),
+      description: t('dashboard.moduleSelfCareDesc'),
       path: '/selfcare',
     },
   ];

@@ -1,6 +1,6 @@
 import { usePreferencesStore } from '@/core/preferences';
 import { roleNames, useModules, useUserRoles } from '@/core/settings';
-import { useTranslation } from '@/core/texts';
+import { type Translate, useTranslation } from '@/core/texts';
 import { useModuleCatalog, usePinnedModules } from './modules';
 
 export interface NavItem {
@@ -13,21 +13,24 @@ export interface NavItem {
 }
 
 /** Parts of a title, and what the bar has room to say instead. */
-const shortLabels: [RegExp, string][] = [
-  [/inicio|home|dashboard/, 'Inicio'],
-  [/finanz|finance/, 'Finanzas'],
-  [/calend|agenda/, 'Calendario'],
-  [/acad|univers/, 'Académico'],
-  [/proyect|project|tarea/, 'Proyectos'],
-  [/recet|recipe|nutri/, 'Recetas'],
-  [/fit|ejercic|gym/, 'Fitness'],
-  [/bienestar|selfcare|autocuid/, 'Bienestar'],
-];
+const shortLabels = [
+  [/inicio|home|dashboard/, 'home'],
+  [/finanz|finance/, 'finance'],
+  [/calend|agenda/, 'calendar'],
+  [/acad|univers/, 'academic'],
+  [/proyect|project|tarea/, 'projects'],
+  [/recet|recipe|nutri/, 'recipes'],
+  [/fit|ejercic|gym/, 'fitness'],
+  [/bienestar|selfcare|autocuid/, 'selfcare'],
+] as const;
 
-export function shortNavLabel({ title, label }: Pick<NavItem, 'title' | 'label'>): string {
+export function shortNavLabel(
+  { title, label }: Pick<NavItem, 'title' | 'label'>,
+  t: Translate,
+): string {
   const text = (title || label || '').trim();
   const known = shortLabels.find(([parts]) => parts.test(text.toLowerCase()));
-  return known?.[1] ?? text.split(/[\s&/]+/).find(Boolean) ?? '';
+  return known ? t(`common.bars.short.${known[1]}`) : (text.split(/[\s&/]+/).find(Boolean) ?? '');
 }
 
 const HOME = '/dashboard';

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { NotificationItem } from '@/core/notices/history';
 import type { ToastDetail } from '@/core/notices/toast';
 import { signInAs } from '@/core/testing/tables';
+import { translate } from '@/core/texts';
 import { drawerEntries, passesChip } from './drawerEntries';
 import { shortNavLabel } from './navItems';
 import { lookOf } from './search/looks';
@@ -32,7 +33,7 @@ test.each([
   ['Mi Bienestar', 'Bienestar'],
   ['  ', ''],
 ])('"%s" is "%s" in the bar', (title, label) => {
-  expect(shortNavLabel({ title })).toBe(label);
+  expect(shortNavLabel({ title }, translate)).toBe(label);
 });
 
 test.each([
@@ -41,7 +42,7 @@ test.each([
   ['recipe', 'recipe', null, true],
   ['recipe', 'system', '/recipes/explore', true],
   ['finance', 'system', '/calendar', false],
-])('chip %s, category %s, link %s', (chip, category, link, passes) => {
+] as const)('chip %s, category %s, link %s', (chip, category, link, passes) => {
   expect(passesChip({ category, link }, chip)).toBe(passes);
 });
 
@@ -120,7 +121,7 @@ test.each([
   ['resources', { title: 'Notes' }, 'attach_file', undefined],
   ['finance', { type: 'income' }, 'trending_up', '#10b981'],
   ['subjects', { color: '#ff8800' }, 'own', '#ff8800'],
-])('a hit of %s with %o shows %s', (key, row, icon, accent) => {
+] as const)('a hit of %s with %o shows %s', (key, row, icon, accent) => {
   const look = lookOf({ key, icon: 'own' }, { id: '1', ...row });
   expect([look.icon, look.accent]).toEqual([icon, accent]);
 });

@@ -28,19 +28,13 @@ export function useLogoutGuard() {
         onClose={() => setWaiting(undefined)}
         onConfirm={goOn}
         icon="cloud_off"
-        title={t('settings.logoutPendingTitle', 'Cambios sin sincronizar')}
+        title={t('settings.logoutPendingTitle')}
         message={
           pending === 1
-            ? t(
-                'settings.logoutPendingMessageOne',
-                'Tienes 1 cambio sin sincronizar que aún no se ha guardado en el servidor. Si cierras sesión ahora, se perderá.',
-              )
-            : t(
-                'settings.logoutPendingMessage',
-                'Tienes {n} cambios sin sincronizar que aún no se han guardado en el servidor. Si cierras sesión ahora, se perderán.',
-              ).replace('{n}', String(pending))
+            ? t('settings.logoutPendingMessageOne')
+            : t('settings.logoutPendingMessage').replace('{n}', String(pending))
         }
-        confirmText={t('settings.logoutPendingConfirm', 'Cerrar sesión de todos modos')}
+        confirmText={t('settings.logoutPendingConfirm')}
         confirmColorClass="bg-error text-on-error"
       />
     </Suspense>

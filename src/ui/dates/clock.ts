@@ -1,8 +1,7 @@
 export const hasNoTime = (time: string | null) => time === null || time === '' || time === 'none';
 
 /** A 24-hour clock time (`18:30`) in 12-hour form. */
-export function clockText(time: string | null | undefined): string {
-  if (time === undefined || hasNoTime(time)) return 'Sin recordatorio';
+export function clockText(time: string): string {
   const [hourText = '', minutes] = time.split(':');
   const hours = Number.parseInt(hourText, 10);
   if (Number.isNaN(hours)) return time;

@@ -7,9 +7,9 @@ export function DocumentLinks({ className }: { className: string }) {
   const { t } = useTranslation();
   const { pathname } = useLocation();
   const documents = [
-    { path: '/terms', name: t('appInfo.terms', 'Términos'), icon: 'description' },
-    { path: '/privacy', name: t('appInfo.privacy', 'Privacidad'), icon: 'verified_user' },
-    { path: '/cookies', name: t('appInfo.cookies', 'Cookies'), icon: 'cookie' },
+    { path: '/terms', name: t('appInfo.terms'), icon: 'description' },
+    { path: '/privacy', name: t('appInfo.privacy'), icon: 'verified_user' },
+    { path: '/cookies', name: t('appInfo.cookies'), icon: 'cookie' },
   ];
   return (
     <nav aria-label="Legal" className={className}>
@@ -31,7 +31,7 @@ export function DocumentLinks({ className }: { className: string }) {
 export function LegalHeader({ badgeText }: { badgeText: string }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const back = t('common.returnHome', 'Volver');
+  const back = t('common.returnHome');
   const goBack = () => (history.length > 2 ? navigate(-1) : navigate('/', { replace: true }));
 
   return (

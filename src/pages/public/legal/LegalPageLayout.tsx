@@ -47,7 +47,7 @@ function Attribution() {
         className="-mr-3 flex min-h-11 items-center gap-1.5 rounded-full px-3 font-semibold text-primary transition-colors hover:bg-primary/10"
       >
         <Icon name="arrow_upward" size={18} />
-        {t('common.backToTop', 'Subir al inicio')}
+        {t('common.backToTop')}
       </button>
     </footer>
   );
@@ -92,7 +92,7 @@ export function LegalPageLayout(props: LegalPageLayoutProps) {
               <Icon name={icon} />
             </span>
             <span className="flex items-center gap-1.5 rounded-full bg-success/15 px-2.5 py-1 text-xs font-semibold text-success">
-              {t('legal.verified', 'Oficial y Vigente')}
+              {t('legal.verified')}
             </span>
           </div>
           <h1 className="mt-4 text-3xl font-extrabold tracking-tight sm:text-4xl">{title}</h1>
@@ -100,13 +100,13 @@ export function LegalPageLayout(props: LegalPageLayoutProps) {
           {contents.length > 0 && (
             <button
               type="button"
-              title="Índice de contenido"
+              title={t('legal.contentsTitle')}
               aria-expanded={isOpen}
               onClick={() => setOpen(!isOpen)}
               className="mt-5 flex min-h-11 items-center gap-2 rounded-full border border-outline-variant px-4 text-sm font-semibold transition-colors hover:bg-surface-container aria-expanded:border-primary aria-expanded:bg-primary/10 aria-expanded:text-primary"
             >
               <Icon name="list" size={20} />
-              Índice ({contents.length})
+              {t('legal.contents')} ({contents.length})
             </button>
           )}
         </div>
@@ -116,14 +116,14 @@ export function LegalPageLayout(props: LegalPageLayoutProps) {
           {loading ? (
             <p className="flex flex-col items-center gap-3 py-16 text-on-surface-variant">
               <Spinner size="lg" />
-              {t('common.loading', 'Cargando documento...')}
+              {t('common.loading')}
             </p>
           ) : text ? (
             <LegalText text={text} links={links} onFollow={show} />
           ) : (
             <p className="flex flex-col items-center gap-3 py-16 text-on-surface-variant">
               <Icon name="info" size={32} />
-              {t('legal.noContent', 'No hay contenido disponible.')}
+              {t('legal.noContent')}
             </p>
           )}
         </article>

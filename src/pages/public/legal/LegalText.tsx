@@ -3,6 +3,7 @@ import { gfmTable } from 'micromark-extension-gfm-table';
 import { type ComponentProps, memo, type ReactNode } from 'react';
 import ReactMarkdown, { type Components } from 'react-markdown';
 import { isSafeHttpUrl } from '@/core/security';
+import { useTranslation } from '@/core/texts';
 import { headingNamer, type LegalLinks } from './sections';
 
 interface TreeNode {
@@ -68,12 +69,13 @@ interface LinkProps {
 }
 
 function Section({ id = '', onFollow, ...heading }: ComponentProps<'h2'> & LinkProps) {
+  const { t } = useTranslation();
   return (
     <div className="legal-section group">
       <h2 id={id} {...heading} />
       <button
         type="button"
-        title="Enlace a esta sección"
+        title={t('legal.sectionLink')}
         onClick={() => onFollow(id)}
         className="flex size-11 shrink-0 items-center justify-center rounded-full text-primary opacity-0 transition-opacity group-hover:opacity-100 hover:bg-primary/10 focus-visible:opacity-100"
       >

@@ -17,8 +17,8 @@ export function FloatingBackToTop() {
   return (
     <button
       type="button"
-      aria-label="Volver arriba"
-      title={t('common.backToTop', 'Volver arriba')}
+      aria-label={t('common.backToTop')}
+      title={t('common.backToTop')}
       inert={!isFar}
       onClick={scrollToTop}
       className="fixed right-4 bottom-[calc(4.75rem+env(safe-area-inset-bottom))] z-40 flex size-12 items-center justify-center rounded-full bg-primary text-on-primary shadow-lg transition duration-300 ease-spring hover:brightness-110 inert:translate-y-3 inert:scale-75 inert:opacity-0"

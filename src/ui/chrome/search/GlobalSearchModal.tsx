@@ -1,13 +1,14 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
 import { getCurrentUserId, NOBODY } from '@/core/session';
 import { openLate } from '../lateDialogs';
+import type { SearchChip } from './sources';
 
 const loadDialog = () => import('./SearchDialog');
 const SearchDialog = lazy(async () => ({ default: (await loadDialog()).SearchDialog }));
 
 export interface SearchDraft {
   text: string;
-  chip: string;
+  chip: SearchChip;
 }
 
 const nothing: SearchDraft = { text: '', chip: 'all' };

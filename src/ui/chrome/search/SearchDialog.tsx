@@ -6,7 +6,8 @@ import { Icon } from '../../Icon';
 import { Spinner } from '../../Spinner';
 import { useModalBackHandler } from '../../useModalBackHandler';
 import type { SearchDraft } from './GlobalSearchModal';
-import { NoHits, QuickLinks } from './QuickLinks';
+import { NoHits } from './NoHits';
+import { QuickLinks } from './QuickLinks';
 import { SearchField } from './SearchField';
 import { SearchResults } from './SearchResults';
 import { type SearchRow, type SearchSource, searchChips } from './sources';
@@ -23,7 +24,7 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
   const navigate = useNavigate();
   const resultsId = useId();
   const text = draft.text.trim();
-  const { found, isSearching } = useSearch(text, draft.chip);
+  const { found, isSearching, trouble } = useSearch(text, draft.chip);
   const [selected, setSelected] = useState(0);
   useModalBackHandler(true, onClose);
 
@@ -53,7 +54,7 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
   };
 
   return (
-    <DialogFrame placement="top" onClose={onClose} label={t('search.open', 'Buscar (Ctrl K)')}>
+    <DialogFrame placement="top" onClose={onClose} label={t('search.open')}>
       <SearchField
         text={draft.text}
         onChange={(next) => onChange({ ...draft, text: next })}
@@ -61,7 +62,7 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
         resultsId={resultsId}
       />
       <div className="chrome-chips px-4 py-3">
-        {searchChips.map(({ id, label, icon }) => (
+        {searchChips.map(({ id, icon }) => (
           <button
             key={id}
             type="button"
@@ -70,7 +71,7 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
             className="chrome-chip"
           >
             <Icon name={icon} size={18} />
-            {label}
+            {t(`search.chips.${id}`)}
           </button>
         ))}
       </div>
@@ -78,11 +79,13 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
         {isSearching && (
           <p className="flex items-center justify-center gap-3 py-16 text-on-surface-variant">
             <Spinner />
-            {t('search.searching', 'Buscando en la app…')}
+            {t('search.searching')}
           </p>
         )}
         {text === '' && <QuickLinks onChoose={goTo} />}
-        {!isSearching && found && hits.length === 0 && <NoHits text={text} chip={draft.chip} />}
+        {!isSearching && found && hits.length === 0 && (
+          <NoHits text={text} chip={draft.chip} trouble={trouble} />
+        )}
         {!isSearching && found && hits.length > 0 && (
           <SearchResults
             sections={found}
@@ -94,8 +97,14 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
       </div>
       {text !== '' && (
         <footer className="flex shrink-0 justify-between border-t border-outline-variant/60 px-5 py-3 text-xs text-on-surface-variant">
-          <span className="max-sm:hidden">↑↓ navegar · Enter abrir · Esc cerrar</span>
-          <span role="status">{`${hits.length} resultado${hits.length === 1 ? '' : 's'}`}</span>
+          <span className="max-sm:hidden">{t('search.navHint')}</span>
+          <span role="status">
+            {!trouble &&
+              t(hits.length === 1 ? 'search.hitsOne' : 'search.hits').replace(
+                '{n}',
+                String(hits.length),
+              )}
+          </span>
         </footer>
       )}
     </DialogFrame>

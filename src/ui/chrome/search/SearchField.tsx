@@ -16,10 +16,7 @@ export function SearchField({ text, onChange, onKeyDown, resultsId }: SearchFiel
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => field.current?.focus(), []);
 
-  const placeholder = t(
-    'search.placeholder',
-    'Buscar en toda la app (Recetas, Tareas, Gastos, Eventos…)',
-  );
+  const placeholder = t('search.placeholder');
   return (
     <div className="flex min-h-16 shrink-0 items-center gap-3 border-b border-outline-variant/60 px-5">
       <Icon name="search" className="text-primary" />

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { useTranslation } from '@/core/texts';
 import { Icon } from '../../Icon';
 import { lookOf } from './looks';
 import type { SearchRow, SearchSource } from './sources';
@@ -13,6 +14,7 @@ interface SearchResultsProps {
 }
 
 export function SearchResults({ sections, selected, onSelect, onChoose }: SearchResultsProps) {
+  const { t } = useTranslation();
   return sections.map(({ source, rows }, place) => {
     const first = sections.slice(0, place).reduce((sum, section) => sum + section.rows.length, 0);
     return (
@@ -22,7 +24,7 @@ export function SearchResults({ sections, selected, onSelect, onChoose }: Search
           className="flex items-center gap-2 pt-3 pb-2 text-sm font-semibold text-on-surface-variant"
         >
           <Icon name={source.icon} size={18} />
-          {source.label}
+          {t(`search.sources.${source.key}`)}
         </h2>
         <div className="flex flex-col gap-1.5">
           {rows.map((row, at) => (
@@ -50,9 +52,10 @@ interface HitProps {
 }
 
 function Hit({ source, row, isSelected, onSelect, onChoose }: HitProps) {
+  const { t } = useTranslation();
   const button = useRef<HTMLButtonElement>(null);
   const look = lookOf(source, row);
-  const secondLine = source.secondLine(row);
+  const secondLine = source.secondLine(row, t);
   const hasAccent = look.accent || look.accentClass;
 
   useEffect(() => {

@@ -1,3 +1,8 @@
+import type { ModuleId } from '@/core/settings';
+import type { Translate } from '@/core/texts';
+
+export type SearchChip = 'all' | ModuleId;
+
 /** What the search reads of the eight kinds of rows; each kind has some of it. */
 export interface SearchRow {
   id: string;
@@ -18,35 +23,37 @@ export interface SearchRow {
   url?: string | null;
 }
 
+type SourceKey =
+  'finance' | 'projects' | 'events' | 'recipes' | 'fitness' | 'subjects' | 'resources' | 'selfcare';
+
 export interface SearchSource {
-  key: string;
+  key: SourceKey;
   /** The chip that searches it. */
-  chip: string;
+  chip: ModuleId;
   table: string;
   /** Searched, and shown as the hit's title. */
   column: 'title' | 'name';
   columns?: string;
   icon: string;
-  label: string;
-  secondLine: (row: SearchRow) => string;
+  secondLine: (row: SearchRow, t: Translate) => string;
   path: string;
   /** The page finds the id of what it should show under this key of the router's state. */
   stateKey: string;
   sent?: (row: SearchRow) => string | null | undefined;
 }
 
-function shortDay(time: string | null | undefined): string {
+function shortDay(time: string | null | undefined, t: Translate): string {
   if (!time) return '';
-  return new Date(time).toLocaleDateString(undefined, {
+  return new Date(time).toLocaleDateString(t('common.locale'), {
     weekday: 'short',
     day: 'numeric',
     month: 'short',
   });
 }
 
-function teacherOrCode({ professor_name, code }: SearchRow): string {
-  if (professor_name) return `Prof. ${professor_name}`;
-  return code ? `Código: ${code}` : '';
+function teacherOrCode({ professor_name, code }: SearchRow, t: Translate): string {
+  if (professor_name) return t('search.details.teacher').replace('{name}', professor_name);
+  return code ? t('search.details.code').replace('{code}', code) : '';
 }
 
 export const sources: SearchSource[] = [
@@ -56,7 +63,6 @@ export const sources: SearchSource[] = [
     table: 'finance_transactions',
     column: 'title',
     icon: 'receipt_long',
-    label: 'Finanzas / Transacciones',
     secondLine: ({ type, amount }) => `${type === 'income' ? '+' : '-'} ${amount ?? ''}`,
     path: '/finance',
     stateKey: 'openTransactionId',
@@ -67,8 +73,8 @@ export const sources: SearchSource[] = [
     table: 'dev_projects',
     column: 'title',
     icon: 'folder_open',
-    label: 'Proyectos',
-    secondLine: ({ status }) => (status ? `Estado: ${status}` : ''),
+    secondLine: ({ status }, t) =>
+      status ? t('search.details.status').replace('{status}', status) : '',
     path: '/projects',
     stateKey: 'openProjectId',
   },
@@ -78,8 +84,7 @@ export const sources: SearchSource[] = [
     table: 'calendar_events',
     column: 'title',
     icon: 'event',
-    label: 'Calendario / Eventos',
-    secondLine: ({ start_time }) => shortDay(start_time),
+    secondLine: ({ start_time }, t) => shortDay(start_time, t),
     path: '/calendar',
     stateKey: 'openEventId',
   },
@@ -89,8 +94,7 @@ export const sources: SearchSource[] = [
     table: 'recipes',
     column: 'title',
     icon: 'restaurant_menu',
-    label: 'Recetario',
-    secondLine: ({ category }) => category || 'Receta',
+    secondLine: ({ category }, t) => category || t('search.details.recipe'),
     path: '/recipes',
     stateKey: 'openRecipeId',
   },
@@ -100,8 +104,10 @@ export const sources: SearchSource[] = [
     table: 'fitness_routines',
     column: 'name',
     icon: 'fitness_center',
-    label: 'Fitness / Rutinas',
-    secondLine: ({ day_of_week }) => (day_of_week ? `Día ${day_of_week}` : 'Rutina'),
+    secondLine: ({ day_of_week }, t) =>
+      day_of_week
+        ? t('search.details.day').replace('{n}', String(day_of_week))
+        : t('search.details.routine'),
     path: '/fitness',
     stateKey: 'openRoutineId',
   },
@@ -111,7 +117,6 @@ export const sources: SearchSource[] = [
     table: 'academic_subjects',
     column: 'name',
     icon: 'school',
-    label: 'Académico / Asignaturas',
     secondLine: teacherOrCode,
     path: '/academic',
     stateKey: 'openSubjectId',
@@ -123,8 +128,8 @@ export const sources: SearchSource[] = [
     column: 'title',
     columns: '*, subject:academic_subjects(name, color)',
     icon: 'folder',
-    label: 'Académico / Recursos',
-    secondLine: ({ subject, category }) => subject?.name || category || 'Recurso',
+    secondLine: ({ subject, category }, t) =>
+      subject?.name || category || t('search.details.resource'),
     path: '/academic',
     stateKey: 'openResourceSubjectId',
     sent: ({ subject_id }) => subject_id,
@@ -135,23 +140,22 @@ export const sources: SearchSource[] = [
     table: 'selfcare_habits',
     column: 'title',
     icon: 'spa',
-    label: 'Autocuidado / Hábitos',
-    secondLine: () => 'Hábito diario',
+    secondLine: (_, t) => t('search.details.habit'),
     path: '/selfcare',
     stateKey: 'openHabitId',
   },
 ];
 
-export const searchChips = [
-  { id: 'all', label: 'Todos', icon: 'grid_view' },
-  { id: 'finance', label: 'Finanzas', icon: 'payments' },
-  { id: 'projects', label: 'Proyectos', icon: 'folder_open' },
-  { id: 'calendar', label: 'Calendario', icon: 'event' },
-  { id: 'recipes', label: 'Recetas', icon: 'restaurant_menu' },
-  { id: 'fitness', label: 'Fitness', icon: 'fitness_center' },
-  { id: 'academic', label: 'Académico', icon: 'school' },
-  { id: 'selfcare', label: 'Bienestar', icon: 'spa' },
+export const searchChips: { id: SearchChip; icon: string }[] = [
+  { id: 'all', icon: 'grid_view' },
+  { id: 'finance', icon: 'payments' },
+  { id: 'projects', icon: 'folder_open' },
+  { id: 'calendar', icon: 'event' },
+  { id: 'recipes', icon: 'restaurant_menu' },
+  { id: 'fitness', icon: 'fitness_center' },
+  { id: 'academic', icon: 'school' },
+  { id: 'selfcare', icon: 'spa' },
 ];
 
-export const sourcesOf = (chip: string) =>
+export const sourcesOf = (chip: SearchChip) =>
   sources.filter((source) => chip === 'all' || source.chip === chip);

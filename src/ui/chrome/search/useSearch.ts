@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react';
 import { must } from '@/core/data';
 import { db } from '@/core/database';
+import { isNetworkError, useOfflineStore } from '@/core/offline';
 import { getCurrentUserId } from '@/core/session';
-import { type SearchRow, type SearchSource, sourcesOf } from './sources';
+import { type SearchChip, type SearchRow, type SearchSource, sourcesOf } from './sources';
 
 const PAUSE_MS = 250;
 const MOST_PER_SOURCE = 5;
@@ -15,6 +16,9 @@ export interface SearchSection {
 /** The typed text as it stands: none of its characters has a meaning of its own in the pattern. */
 export const asPattern = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
 
+/** Why the answer may be short of hits. */
+export type SearchTrouble = 'offline' | 'failed';
+
 async function searchSource(source: SearchSource, text: string, signal: AbortSignal) {
   // The tables differ, the columns read of them are all optional.
   const rows = await must(
@@ -25,36 +29,50 @@ async function searchSource(source: SearchSource, text: string, signal: AbortSig
       .eq('user_id', getCurrentUserId())
       .limit(MOST_PER_SOURCE)
       .abortSignal(signal),
-  ).catch(() => []);
+  );
   return { source, rows: rows as SearchRow[] };
 }
 
+async function search(text: string, chip: SearchChip, signal: AbortSignal) {
+  const answers = await Promise.allSettled(
+    sourcesOf(chip).map((source) => searchSource(source, text, signal)),
+  );
+  const errors = answers.flatMap((answer) => (answer.status === 'rejected' ? [answer.reason] : []));
+  const sections = answers.flatMap((answer) =>
+    answer.status === 'fulfilled' && answer.value.rows.length > 0 ? [answer.value] : [],
+  );
+  const trouble: SearchTrouble = errors.some(isNetworkError) ? 'offline' : 'failed';
+  return { sections, trouble: errors.length > 0 ? trouble : undefined };
+}
+
 /** What the user's own data holds of the text, a moment after the typing has paused. */
-export function useSearch(text: string, chip: string) {
+export function useSearch(text: string, chip: SearchChip) {
+  const online = useOfflineStore((state) => state.online);
   const [found, setFound] = useState<SearchSection[]>();
+  const [trouble, setTrouble] = useState<SearchTrouble>();
   const [isSearching, setIsSearching] = useState(false);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once the connection is back, the search begins again
   useEffect(() => {
     setIsSearching(text !== '');
     if (text === '') {
       setFound(undefined);
       return undefined;
     }
-    const search = new AbortController();
+    const control = new AbortController();
     const timer = setTimeout(async () => {
-      const sections = await Promise.all(
-        sourcesOf(chip).map((source) => searchSource(source, text, search.signal)),
-      );
+      const answer = await search(text, chip, control.signal);
       // A newer search has begun, whose answers may already be there.
-      if (search.signal.aborted) return;
-      setFound(sections.filter(({ rows }) => rows.length > 0));
+      if (control.signal.aborted) return;
+      setFound(answer.sections);
+      setTrouble(answer.trouble);
       setIsSearching(false);
     }, PAUSE_MS);
     return () => {
       clearTimeout(timer);
-      search.abort();
+      control.abort();
     };
-  }, [text, chip]);
+  }, [text, chip, online]);
 
-  return { found, isSearching };
+  return { found, isSearching, trouble };
 }
