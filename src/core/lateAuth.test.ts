@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest';
+import type { db } from './database';
 import { AuthClient } from './lateAuth';
 import { SESSION_KEY } from './session';
 import { signInAs } from './testing/tables';
@@ -14,7 +15,7 @@ test('a session that turns out to be over at the start is told as a sign-out', a
     url: 'https://x.example/auth/v1',
     storageKey: SESSION_KEY,
     fetch: refuse,
-  }) as unknown as import('@supabase/auth-js').AuthClient;
+  }) as unknown as typeof db.auth;
 
   const events: string[] = [];
   client.onAuthStateChange((event) => void events.push(event));

@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { acquirePresenceChannel, releasePresenceChannel } from './presence';
 import { realtime } from './realtime';
 
@@ -10,6 +10,7 @@ let service: Record<string, Listener>;
 let removed: number;
 
 beforeEach(() => {
+  vi.useFakeTimers();
   service = {};
   removed = 0;
   vi.spyOn(realtime, 'channel').mockImplementation(() => {
@@ -19,6 +20,7 @@ beforeEach(() => {
         return channel;
       },
       subscribe: vi.fn(),
+      untrack: vi.fn(),
     };
     return channel as never;
   });
@@ -28,13 +30,24 @@ beforeEach(() => {
   });
 });
 
-test('holders share one room, which closes with the last of them', () => {
+afterEach(() => {
+  vi.runAllTimers();
+  vi.useRealTimers();
+});
+
+test('holders share one room, which closes after the last of them', () => {
   const first = acquirePresenceChannel();
   expect(acquirePresenceChannel()).toBe(first);
   releasePresenceChannel();
+  releasePresenceChannel();
+  // The next page, in the same moment.
+  expect(acquirePresenceChannel()).toBe(first);
+  vi.runAllTimers();
   expect(removed).toBe(0);
+
   releasePresenceChannel();
   releasePresenceChannel();
+  vi.runAllTimers();
   expect(removed).toBe(1);
   expect(acquirePresenceChannel()).not.toBe(first);
   releasePresenceChannel();

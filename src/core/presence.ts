@@ -2,6 +2,8 @@ import type { RealtimeChannel } from '@supabase/realtime-js';
 import { realtime } from './realtime';
 
 const DEFAULT_ROOM = 'support_presence_room';
+/** The next page may want the same room, and the client can't enter one again that it is leaving. */
+const STAY_MS = 1000;
 
 type Callback = (event?: unknown) => void;
 type Kind = 'sync' | 'join' | 'leave';
@@ -11,6 +13,7 @@ interface PresenceChannelEntry {
   channel: RealtimeChannel;
   refCount: number;
   callbacks: Record<Kind, Set<Callback>>;
+  closing?: ReturnType<typeof setTimeout>;
 }
 
 const rooms = new Map<string, PresenceChannelEntry>();
@@ -59,6 +62,7 @@ function openRoom(name: string): PresenceChannelEntry {
 export function acquirePresenceChannel(name = DEFAULT_ROOM): RealtimeChannel {
   const room = rooms.get(name) ?? openRoom(name);
   rooms.set(name, room);
+  clearTimeout(room.closing);
   room.refCount += 1;
   return room.channel;
 }
@@ -76,6 +80,10 @@ export function releasePresenceChannel(nameOrCallback?: string | Callback, name 
   if (room.refCount > 0) return;
 
   for (const set of callbacks) set.clear();
-  rooms.delete(roomName);
-  void realtime.removeChannel(room.channel);
+  void room.channel.untrack();
+  clearTimeout(room.closing);
+  room.closing = setTimeout(() => {
+    rooms.delete(roomName);
+    void realtime.removeChannel(room.channel);
+  }, STAY_MS);
 }
