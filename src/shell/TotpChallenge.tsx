@@ -1,4 +1,4 @@
-import { type FormEvent, type ReactNode, useState } from 'react';
+import { type FormEvent, useState } from 'react';
 import { recordSignIn } from '@/core/signInLog';
 import { useTranslation } from '@/core/texts';
 import {
@@ -21,8 +21,8 @@ interface TotpChallengeProps {
   keepsWrongCode?: boolean;
   /** The button stays busy until this has settled. */
   onPassed: () => unknown;
-  /** Below the button. */
-  children?: ReactNode;
+  /** For whoever has no code at hand, or meant another account. */
+  onBack: () => unknown;
 }
 
 /** Asks for the code of the second factor. */
@@ -30,7 +30,7 @@ export function TotpChallenge({
   heading: Heading,
   keepsWrongCode = false,
   onPassed,
-  children,
+  onBack,
 }: TotpChallengeProps) {
   const { t } = useTranslation();
   const [code, setCode] = useState('');
@@ -90,7 +90,13 @@ export function TotpChallenge({
       >
         {t('auth.login.verifyCode')}
       </PrimaryButton>
-      {children}
+      <button
+        type="button"
+        onClick={onBack}
+        className="mt-2 min-h-11 w-full rounded-full text-sm font-semibold text-primary transition-colors hover:bg-primary/10"
+      >
+        {t('auth.login.backToLogin')}
+      </button>
     </form>
   );
 }

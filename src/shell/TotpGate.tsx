@@ -5,6 +5,7 @@ import { useOfflineStore } from '@/core/offline';
 import { loadTexts, storedLanguage } from '@/core/texts';
 import { checkSecondFactor } from '@/core/totp/secondFactor';
 import { forgetVerified, rememberVerified, wasVerified } from '@/core/totp/verifiedSession';
+import { switchAccount } from '@/ui/chrome/accountActions';
 import { LoadingPage } from './LoadingPage';
 
 const ASK_AGAIN_MS = 12_000;
@@ -74,7 +75,7 @@ export function TotpGate({ session, children }: { session: Session | null; child
     <Suspense fallback={<LoadingPage />}>
       <main className="flex min-h-dvh items-center justify-center bg-background px-4 py-10 text-on-surface">
         <div className="w-full max-w-sm animate-rise-in">
-          <TotpChallenge heading="h1" onPassed={pass} />
+          <TotpChallenge heading="h1" onPassed={pass} onBack={switchAccount} />
         </div>
       </main>
     </Suspense>

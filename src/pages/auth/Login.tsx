@@ -134,15 +134,12 @@ export function LoginPage({ saved }: { saved: SavedAccount[] }) {
       />
     ),
     totp: () => (
-      <TotpChallenge heading="h2" keepsWrongCode onPassed={() => saveCurrentAccount().then(enter)}>
-        <button
-          type="button"
-          onClick={() => show('form')}
-          className="mt-2 min-h-11 w-full rounded-full text-sm font-semibold text-primary transition-colors hover:bg-primary/10"
-        >
-          {t('auth.login.backToLogin')}
-        </button>
-      </TotpChallenge>
+      <TotpChallenge
+        heading="h2"
+        keepsWrongCode
+        onPassed={() => saveCurrentAccount().then(enter)}
+        onBack={() => show('form')}
+      />
     ),
   };
 
