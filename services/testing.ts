@@ -27,7 +27,8 @@ let testHash: Promise<string> | undefined;
 
 export function createTestClient(url: string): SupabaseClient {
   return createClient(url, publicKey, {
-    auth: { persistSession: false, autoRefreshToken: false },
+    // A key of its own, or clients of the same page warn of one another.
+    auth: { persistSession: false, autoRefreshToken: false, storageKey: crypto.randomUUID() },
     // Node 20 has no WebSocket of its own.
     realtime: { transport: WebSocket as unknown as typeof globalThis.WebSocket },
   });

@@ -10,8 +10,10 @@ import { startTestServices, type TestUser } from '../../../services/testing.ts';
  */
 export async function openServicedPage() {
   const services = await startTestServices();
+  const { fetch: reach, Blob, File, FormData } = globalThis;
   await builtinEnvironments.jsdom.setup(globalThis, { jsdom: { url: services.url } });
-  const reach = globalThis.fetch;
+  // Requests are Node's own, and so must be the files they carry.
+  Object.assign(globalThis, { Blob, File, FormData });
   let isConnected = true;
   globalThis.fetch = async (...request) => {
     if (isConnected) return reach(...request);

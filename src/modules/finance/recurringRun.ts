@@ -19,7 +19,8 @@ export async function runDueRecurringTransactions(userId: string, now = new Date
       .select('*')
       .eq('user_id', userId)
       .eq('is_active', true)
-      .lte('next_run_date', today),
+      .lte('next_run_date', today)
+      .order('created_at'),
   );
   if (rules.length === 0) return 0;
   const budgets = await strictBudgets(userId, today).catch(() => undefined);
