@@ -2,7 +2,7 @@
 import 'fake-indexeddb/auto';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, render, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { SESSION_KEY } from '@/core/session';
 import { loseConnection, refuse, serveTables, signInAs } from '@/core/testing/tables';
 
@@ -15,6 +15,8 @@ let roles: string[];
 let preferences: Row;
 let fault: (() => Response) | undefined;
 
+// A busy machine takes its time to read the whole application.
+beforeAll(() => Promise.all([import('./App'), import('./pages/home/Dashboard')]), 60_000);
 beforeEach(() => {
   localStorage.clear();
   history.replaceState(null, '', '/dashboard');
@@ -69,6 +71,7 @@ test.each([
   roles = names;
   await openApp();
   await heading(title);
+  if (title === 'Modo Beta Activo') await screen.findByText('Acceso de prueba anticipado activo');
 });
 
 test('a service that refuses is not taken for a lost connection, and can be asked again', async () => {

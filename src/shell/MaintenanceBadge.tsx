@@ -1,12 +1,25 @@
 import { useMutation } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { must, refresh } from '@/core/data';
 import { db } from '@/core/database';
-import { showToast } from '@/core/notices/toast';
+import { dispatchNotification, showToast } from '@/core/notices';
 import { fetchText, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 
 const MINIMIZED_KEY = 'maintenance_badge_minimized';
+const NOTIFIED_KEY = 'beta_island_notified';
+
+/** Once per visit, so that nobody takes what they see for what everybody sees. */
+async function tellOfAccess(isAdmin: boolean) {
+  if (sessionStorage.getItem(NOTIFIED_KEY) !== null) return;
+  sessionStorage.setItem(NOTIFIED_KEY, 'true');
+  dispatchNotification({
+    title: await fetchText(isAdmin ? 'maintenance.admin' : 'maintenance.betaTitle'),
+    body: await fetchText(isAdmin ? 'maintenance.adminNotice' : 'maintenance.betaNotice'),
+    category: 'system',
+    icon: 'engineering',
+  });
+}
 
 async function turnOffMaintenance() {
   await must(
@@ -67,6 +80,7 @@ export function MaintenanceBadge({ isAdmin, onPreview }: MaintenanceBadgeProps) 
   const [minimized, setMinimized] = useState(
     () => sessionStorage.getItem(MINIMIZED_KEY) === 'true',
   );
+  useEffect(() => void tellOfAccess(isAdmin), [isAdmin]);
   const change = (next: boolean) => {
     sessionStorage.setItem(MINIMIZED_KEY, String(next));
     setMinimized(next);
