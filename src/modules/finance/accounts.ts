@@ -84,7 +84,7 @@ export const useDeleteAccount = () =>
           .select()
           .single(),
       ),
-    { refreshes: ['finance_accounts', 'finance_transactions'] },
+    { refreshes: ['finance_accounts'] },
   );
 
 interface Conversion {

@@ -1,4 +1,5 @@
 import fc from 'fast-check';
+import { refresh } from '@/core/data';
 import { addDays, toDayKey } from '@/core/dates';
 import {
   type FinanceAccount,
@@ -167,7 +168,9 @@ const plays = {
     history.now = addDays(history.now, row * 2);
     const { userId, now, ledger } = history;
     const run = () => runDueRecurringTransactions(userId, now);
-    if (await needsConnection(history, () => Promise.all([run(), run()]))) ledger.run(now);
+    if (!(await needsConnection(history, () => Promise.all([run(), run()])))) return;
+    refresh(['finance_transactions']);
+    ledger.run(now);
   },
 
   async restore({ writes, readLists, isConnected }: History) {

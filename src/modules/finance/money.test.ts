@@ -62,7 +62,10 @@ async function playThrough(steps: Step[]): Promise<Ledger> {
   const now = new Date(2026, 0, 31);
   const page = { userId: ana.id, writes, readLists, connect, isConnected: true };
   const history = { ...page, ledger, accounts: [], now };
-  for (const step of steps) await play(history, step);
+  for (const step of steps) {
+    await play(history, step);
+    expect(shownBalances(await readLists())).toEqual(ledger.balances);
+  }
   await connect(true);
   return ledger;
 }
@@ -73,7 +76,6 @@ const addsUp = fc.asyncProperty(steps, fc.boolean(), async (steps, movesOut) => 
   const { balances } = await playThrough(steps);
   const lists = await readLists();
   expect(await storedBalances(ana.id)).toEqual(balances);
-  expect(shownBalances(lists)).toEqual(balances);
   if (!movesOut) return;
 
   await signIn(ben);

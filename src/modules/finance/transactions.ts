@@ -1,3 +1,4 @@
+import { hideDeleted, showStored } from '@/core/cachedRows';
 import { allRows, must, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/database';
 import type { Row } from '@/core/database.types';
@@ -27,7 +28,7 @@ interface ChangedTransaction extends Partial<TransactionDraft> {
 /** What was given with a transaction and couldn't be stored: the keys of texts in `financeNotices`. */
 type Missing = 'missingReceipts' | 'missingRule';
 
-const LISTS = ['finance_transactions', 'finance_accounts', 'finance_receipts'];
+const WITH_ACCOUNT = '*, account:finance_accounts(name, color)';
 
 /** Of every account, deleted ones included; the latest day first. */
 export const useFinanceTransactions = () =>
@@ -37,7 +38,7 @@ export const useFinanceTransactions = () =>
       allRows(
         db
           .from('finance_transactions')
-          .select('*, account:finance_accounts(name, color)')
+          .select(WITH_ACCOUNT)
           .eq('user_id', userId)
           .order('date', { ascending: false })
           .order('created_at', { ascending: false }),
@@ -51,8 +52,9 @@ export const useCreateTransaction = () =>
     async (userId, { receipts = [], repeat, ...draft }: NewTransaction) => {
       const columns = { ...(await newColumns(userId, draft)), user_id: userId };
       const transaction = await must(
-        db.from('finance_transactions').insert(columns).select().single(),
+        db.from('finance_transactions').insert(columns).select(WITH_ACCOUNT).single(),
       );
+      showStored('finance_transactions', [transaction]);
       const missing: Missing[] = [];
       if (!(await storeReceipts(userId, transaction.id, receipts))) missing.push('missingReceipts');
       if (repeat) {
@@ -67,7 +69,7 @@ export const useCreateTransaction = () =>
       }
       return { transaction, missing };
     },
-    { refreshes: [...LISTS, 'finance_recurring_transactions'] },
+    { refreshes: ['finance_receipts', 'finance_recurring_transactions'] },
   );
 
 export const useUpdateTransaction = () =>
@@ -79,14 +81,15 @@ export const useUpdateTransaction = () =>
           .update(await changedColumns(changes))
           .eq('id', id)
           .eq('user_id', userId)
-          .select()
+          .select(WITH_ACCOUNT)
           .single(),
       );
+      showStored('finance_transactions', [transaction]);
       const missing: Missing[] = [];
       if (!(await storeReceipts(userId, id, receipts))) missing.push('missingReceipts');
       return { transaction, missing };
     },
-    { refreshes: LISTS },
+    { refreshes: ['finance_receipts'] },
   );
 
 export const useDeleteTransaction = () =>
@@ -107,10 +110,11 @@ export const useDeleteTransaction = () =>
           .select()
           .single(),
       );
+      hideDeleted('finance_transactions', id);
       if (receipts?.length) await removeReceiptFiles(receipts.map((one) => one.storage_path));
       return deleted;
     },
-    { refreshes: LISTS },
+    { refreshes: ['finance_receipts'] },
   );
 
 /** Whether all files were stored. The transaction is by now, so nothing here may raise. */

@@ -1,4 +1,5 @@
-import { must, RequestError, useUserMutation } from '@/core/data';
+import { showStored } from '@/core/cachedRows';
+import { must, useUserMutation } from '@/core/data';
 import { db } from '@/core/database';
 
 export interface TransferDraft {
@@ -16,32 +17,36 @@ export interface TransferDraft {
 
 /** One transfer with its two transactions: an expense here, an income there. */
 export const useCreateTransfer = () =>
-  useUserMutation(
-    async (userId, draft: TransferDraft) => {
-      const { fromAccountId, toAccountId, amount, date, note } = draft;
-      const transfer = await must(
+  useUserMutation(async (userId, draft: TransferDraft) => {
+    const { fromAccountId, toAccountId, amount, date, note } = draft;
+    const transfer = await must(
+      db
+        .from('finance_transfers')
+        .insert({
+          user_id: userId,
+          from_account_id: fromAccountId,
+          to_account_id: toAccountId,
+          amount,
+          date,
+          note: note || null,
+        })
+        .select()
+        .single(),
+    );
+    try {
+      const stored = await must(
         db
-          .from('finance_transfers')
-          .insert({
-            user_id: userId,
-            from_account_id: fromAccountId,
-            to_account_id: toAccountId,
-            amount,
-            date,
-            note: note || null,
-          })
-          .select()
-          .single(),
+          .from('finance_transactions')
+          .insert(legs(userId, transfer.id, draft))
+          .select(),
       );
-      const { error } = await db
-        .from('finance_transactions')
-        .insert(legs(userId, transfer.id, draft));
-      if (!error) return transfer;
+      showStored('finance_transactions', stored);
+      return transfer;
+    } catch (error) {
       await db.from('finance_transfers').delete().eq('id', transfer.id).eq('user_id', userId);
-      throw new RequestError(error);
-    },
-    { refreshes: ['finance_transactions', 'finance_accounts'] },
-  );
+      throw error;
+    }
+  });
 
 function legs(userId: string, transferId: string, draft: TransferDraft) {
   const { amount, targetAmount = 0, fromAccountName, toAccountName } = draft;
