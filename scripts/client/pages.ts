@@ -3,17 +3,16 @@
 
 import { readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
-import type { Manifest } from 'vite';
-import { bundle } from './bundle.ts';
 import { filesOf, write } from './files.ts';
 import { readyMarkup } from './readyMarkup.ts';
-import { startPage } from './startPage.ts';
+import { type Client, loginPage, startPage } from './readyPage.ts';
 
 const legalTexts = ['locales/es/legal.json', 'locales/es/appInfo.json'];
 
+const loginModules = ['src/pages/auth/Login.tsx', 'locales/es/auth.json'];
+
 /** The modules that these pages load as soon as the application runs. */
 const firstPages = {
-  login: ['src/pages/auth/Login.tsx', 'locales/es/auth.json'],
   signup: ['src/pages/auth/SignUp.tsx', 'locales/es/auth.json'],
   terms: ['src/pages/public/Terms.tsx', ...legalTexts],
   privacy: ['src/pages/public/Privacy.tsx', ...legalTexts],
@@ -26,44 +25,31 @@ const linkTo = (file: string) =>
     ? `<link rel="stylesheet" crossorigin href="/${file}">`
     : `<link rel="modulepreload" crossorigin href="/${file}">`;
 
-function withLinks(shell: string, modules: string[], manifest: Manifest): string {
+function withLinks({ shell, manifest }: Client, modules: string[]): string {
   const known = filesOf(manifest, 'index.html');
   const files = new Set(modules.flatMap((module) => [...filesOf(manifest, module)]));
   const links = [...files].filter((file) => !known.has(file)).map(linkTo);
   return shell.replace('</head>', `${links.join('')}</head>`);
 }
 
-/** The picture of the form lies over the page until the form itself is there. */
-async function withLogin(shell: string, markup: string): Promise<string> {
-  const style = [
-    '#ready-page{position:fixed;inset:0;z-index:1;overflow:hidden;background:var(--background)}',
-    ':root[lang=en] #ready-page>[lang=es],:root:not([lang=en]) #ready-page>[lang=en]{display:none}',
-  ].join('');
-  const script = await bundle('src/pages/readyLogin.ts');
-  const body = `<div id="root"></div><div id="ready-page" inert>${markup}</div><script>${script}</script>`;
-  return shell
-    .replace('</head>', () => `<style>${style}</style></head>`)
-    .replace('<div id="root"></div>', () => body);
-}
-
-export async function writePages(folder: string) {
-  const manifestFolder = join(folder, '.vite');
-  const manifest: Manifest = JSON.parse(
-    await readFile(join(manifestFolder, 'manifest.json'), 'utf8'),
-  );
-  const theme = await readFile(join(folder, 'theme.js'), 'utf8');
-  const shell = (await readFile(join(folder, 'index.html'), 'utf8')).replace(
+async function readClient(folder: string): Promise<Client> {
+  const read = (file: string) => readFile(join(folder, file), 'utf8');
+  const theme = await read('theme.js');
+  const shell = (await read('index.html')).replace(
     '<script src="/theme.js"></script>',
     () => `<script>${theme}</script>`,
   );
-  const ready = await readyMarkup();
+  return { folder, shell, manifest: JSON.parse(await read('.vite/manifest.json')) };
+}
 
+export async function writePages(folder: string) {
+  const client = await readClient(folder);
+  const ready = await readyMarkup();
   for (const [path, modules] of Object.entries(firstPages)) {
-    const page = withLinks(shell, modules, manifest);
-    const whole = path === 'login' ? await withLogin(page, ready.login) : page;
-    await write(folder, `${path}/index.html`, whole);
+    await write(folder, `${path}/index.html`, withLinks(client, modules));
   }
-  await write(folder, 'app.html', shell);
-  await write(folder, 'index.html', await startPage(shell, ready.landing, folder, manifest));
-  await rm(manifestFolder, { recursive: true });
+  await write(folder, 'login/index.html', await loginPage(client, ready.login, loginModules));
+  await write(folder, 'app.html', client.shell);
+  await write(folder, 'index.html', await startPage(client, ready.landing));
+  await rm(join(folder, '.vite'), { recursive: true });
 }

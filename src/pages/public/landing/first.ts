@@ -2,35 +2,14 @@
 
 import { isDesktopShell, isNativeApp } from '@/core/platform';
 import { getCurrentUserId, NOBODY } from '@/core/session';
+import { afterPaint } from '../../afterPaint';
+import { type AppFiles, loadApp } from '../../loadApp';
 
-/** The application's own files, set by the build. */
-declare const APP: { styles: string[]; script: string };
+/** Set by the build: the application, and the start page's own script. */
+declare const APP: AppFiles;
+declare const START: string;
 
-let isStarted = false;
-
-globalThis.startApp = async () => {
-  if (isStarted) return;
-  isStarted = true;
-  const preload = Object.assign(document.createElement('link'), {
-    rel: 'modulepreload',
-    href: APP.script,
-  });
-  document.head.append(preload);
-  // Nothing may be drawn before its styles are there.
-  await Promise.all(
-    APP.styles.map(
-      (href) =>
-        new Promise((settled) => {
-          const link = document.createElement('link');
-          Object.assign(link, { rel: 'stylesheet', href, onload: settled, onerror: settled });
-          document.head.append(link);
-        }),
-    ),
-  );
-  const script = document.createElement('script');
-  Object.assign(script, { type: 'module', src: APP.script });
-  document.head.append(script);
-};
+globalThis.startApp = () => void loadApp(APP);
 
 /** Links in mails bring a session, or an error, in the fragment. */
 const bringsSession = /[#&](access_token|error)=/.test(location.hash);
@@ -47,4 +26,4 @@ if (isForApp) {
   document.documentElement.classList.add('app-only');
   addEventListener('DOMContentLoaded', () => document.getElementById('ready-page')?.remove());
   startApp();
-}
+} else afterPaint(() => import(/* @vite-ignore */ START));

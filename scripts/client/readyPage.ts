@@ -1,0 +1,88 @@
+import { createHash } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { Manifest } from 'vite';
+import type { AppFiles } from '../../src/pages/loadApp.ts';
+import { bundle } from './bundle.ts';
+import { filesOf, write } from './files.ts';
+import { usedStyles } from './usedStyles.ts';
+
+const LANDING = 'src/pages/public/landing';
+
+export interface Client {
+  folder: string;
+  manifest: Manifest;
+  /** The document that starts the application. */
+  shell: string;
+}
+
+const addressOf = (file: string) => `/${file}`;
+
+/** The application's files, and those that one page needs besides. */
+function appFiles({ manifest }: Client, modules: string[]): AppFiles {
+  const app = manifest['index.html'];
+  const known = filesOf(manifest, 'index.html');
+  const more = modules.flatMap((module) => [...filesOf(manifest, module)]);
+  const [styles, scripts] = [/\.css$/, /\.js$/].map((kind) =>
+    [...known, ...more].filter((file) => kind.test(file)).map(addressOf),
+  );
+  const script = addressOf(app?.file ?? '');
+  const others = new Set(scripts);
+  others.delete(script);
+  return { script, styles: [...new Set(styles)], modules: [...others] };
+}
+
+async function stylesFor({ folder, manifest }: Client, markup: string, modules: string[]) {
+  const files = new Set(['index.html', ...modules].flatMap((one) => [...filesOf(manifest, one)]));
+  const sheets = [...files].filter((file) => file.endsWith('.css'));
+  const css = await Promise.all(sheets.map((file) => readFile(join(folder, file), 'utf8')));
+  return usedStyles(css.join('\n'), markup);
+}
+
+/** Without the application's own script and styles: the page can be read as soon as this one file is there. */
+const bare = (shell: string) =>
+  shell.replace(
+    /\s*<(script type="module"|link rel="(modulepreload|stylesheet)")[^>]*>(<\/script>)?/g,
+    '',
+  );
+
+async function writeScript(folder: string): Promise<string> {
+  const script = await bundle(`${LANDING}/start.ts`);
+  const hash = createHash('sha256').update(script).digest('hex').slice(0, 8);
+  const file = `assets/start-${hash}.js`;
+  await write(folder, file, script);
+  return addressOf(file);
+}
+
+export async function startPage(client: Client, markup: string): Promise<string> {
+  const style = await stylesFor(client, markup, [`${LANDING}/Landing.tsx`]);
+  const first = await bundle(`${LANDING}/first.ts`, {
+    APP: JSON.stringify(appFiles(client, [])),
+    START: JSON.stringify(await writeScript(client.folder)),
+  });
+  const hiding = '.app-only #ready-page,#ready-page+#root{display:none}';
+  const head = `<style>${style}${hiding}</style><script>${first}</script></head>`;
+  return bare(client.shell)
+    .replace('</head>', () => head)
+    .replace('<div id="root">', () => `<div id="ready-page">${markup}</div><div id="root">`);
+}
+
+/** The picture of the form lies over the page until the form itself is there. */
+export async function loginPage(
+  client: Client,
+  markup: string,
+  modules: string[],
+): Promise<string> {
+  const style = [
+    await stylesFor(client, markup, modules),
+    '#ready-page{position:fixed;inset:0;z-index:1;overflow:hidden;background:var(--background)}',
+    ':root[lang=en] #ready-page>[lang=es],:root:not([lang=en]) #ready-page>[lang=en]{display:none}',
+  ].join('');
+  const script = await bundle('src/pages/readyLogin.ts', {
+    APP: JSON.stringify(appFiles(client, modules)),
+  });
+  const body = `<div id="root"></div><div id="ready-page" inert>${markup}</div><script>${script}</script>`;
+  return bare(client.shell)
+    .replace('</head>', () => `<style>${style}</style></head>`)
+    .replace('<div id="root"></div>', () => body);
+}

@@ -1,0 +1,18 @@
+const PATIENCE_MS = 2000;
+
+/** Runs once the page can be seen, so that nothing which is read waits for it. */
+export function afterPaint(run: () => void) {
+  let isDue = true;
+  const once = () => {
+    if (isDue) run();
+    isDue = false;
+  };
+  // A tab in the background isn't painted.
+  if (document.hidden) return once();
+  const observer = new PerformanceObserver(() => {
+    observer.disconnect();
+    once();
+  });
+  observer.observe({ type: 'paint', buffered: true });
+  setTimeout(once, PATIENCE_MS);
+}
