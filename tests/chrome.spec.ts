@@ -156,7 +156,8 @@ test('signing out asks first while a change waits for the connection', async ({
   };
   await signOut();
   await expect(page.getByRole('dialog')).toContainText('You have 1 unsynced change');
-  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Cancel' }).press('Enter');
+  await expect(page.getByRole('button', { name: 'Account menu' })).toBeFocused();
   await expect(page.getByText('Offline · 1 pending change')).toBeVisible();
 
   await page.keyboard.press('Escape');

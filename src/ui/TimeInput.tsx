@@ -35,9 +35,9 @@ export function TimeInput({
   const { t } = useTranslation();
   const none = hasNoTime(value);
   return (
-    <div className={className}>
+    <fieldset className={`min-w-0 ${className}`}>
       {label && (
-        <span className="mb-1.5 block text-sm font-medium text-on-surface-variant">{label}</span>
+        <legend className="mb-1.5 text-sm font-medium text-on-surface-variant">{label}</legend>
       )}
       <label
         className={`flex min-h-16 cursor-pointer items-center gap-3 rounded-2xl border px-4 py-2.5 transition-colors ${none ? 'border-outline-variant bg-surface-container-low' : 'border-primary/40 bg-primary/10'}`}
@@ -76,7 +76,7 @@ export function TimeInput({
           </Choice>
         ))}
       </div>
-    </div>
+    </fieldset>
   );
 }
 

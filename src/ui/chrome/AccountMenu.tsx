@@ -57,6 +57,11 @@ export function AccountMenu({
     setIsOpen(false);
     navigate(path);
   };
+  // A dialog gives the focus back to the avatar: by then the menu is gone.
+  const leaveBy = (action?: () => void) => () => {
+    avatar.current?.focus();
+    action?.();
+  };
   const isConsole = pathname === '/admin';
 
   return (
@@ -90,12 +95,12 @@ export function AccountMenu({
           <MenuEntry
             icon="switch_account"
             text={t('settings.switchAccount')}
-            onPress={onSwitchAccountClick}
+            onPress={leaveBy(onSwitchAccountClick)}
           />
           <MenuEntry
             icon="logout"
             text={t('settings.logout')}
-            onPress={onLogoutClick}
+            onPress={leaveBy(onLogoutClick)}
             className="text-error"
           />
         </div>
@@ -107,7 +112,7 @@ export function AccountMenu({
 interface MenuEntryProps {
   icon: string;
   text: string;
-  onPress?: (() => void) | undefined;
+  onPress: () => void;
   className?: string;
 }
 

@@ -58,6 +58,13 @@ function dateOf(timestamp: string, t: Translate): string {
     : t('user.drawer.now');
 }
 
+/** Goes on with the next entry, or the one before the last, when this one leaves the list. */
+function focusNeighbour(button: Element) {
+  const entry = button.closest('li');
+  const neighbour = entry?.nextElementSibling ?? entry?.previousElementSibling;
+  neighbour?.querySelector('button')?.focus();
+}
+
 function Entry({ entry, onOpen, onAct, onDelete }: EntryActions & { entry: DrawerEntry }) {
   const { t } = useTranslation();
   const { body, icon, timestamp, read, accountEmail, isAnnouncement, actions } = entry;
@@ -80,7 +87,11 @@ function Entry({ entry, onOpen, onAct, onDelete }: EntryActions & { entry: Drawe
         >
           {title}
           {!read && (
-            <span className="ml-2 inline-block size-2 rounded-full bg-primary align-middle" />
+            <span
+              role="img"
+              aria-label={t('user.announcements.new')}
+              className="ml-2 inline-block size-2 rounded-full bg-primary align-middle"
+            />
           )}
         </button>
         {accountEmail && <p className="truncate text-xs text-on-surface-variant">{accountEmail}</p>}
@@ -113,7 +124,10 @@ function Entry({ entry, onOpen, onAct, onDelete }: EntryActions & { entry: Drawe
           type="button"
           title={t('common.delete')}
           aria-label={`${t('common.delete')}: ${title}`}
-          onClick={() => onDelete(entry.id)}
+          onClick={({ currentTarget }) => {
+            focusNeighbour(currentTarget);
+            onDelete(entry.id);
+          }}
           className="absolute top-0.5 right-0.5 flex size-11 items-center justify-center rounded-full text-on-surface-variant transition-colors hover:text-error"
         >
           <Icon name="delete" size={18} />

@@ -29,6 +29,7 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
   useModalBackHandler(true, onClose);
 
   const hits = found?.flatMap(({ source, rows }) => rows.map((row) => ({ source, row }))) ?? [];
+  const hit = isSearching ? undefined : hits[selected];
   // biome-ignore lint/correctness/useExhaustiveDependencies: new answers begin at their first hit
   useEffect(() => setSelected(0), [found]);
 
@@ -49,8 +50,7 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
       event.preventDefault();
       setSelected(Math.max(0, Math.min(selected + step, hits.length - 1)));
     }
-    const hit = hits[selected];
-    if (event.key === 'Enter' && hit && !isSearching) choose(hit.source, hit.row);
+    if (event.key === 'Enter' && hit) choose(hit.source, hit.row);
   };
 
   return (
@@ -104,6 +104,8 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
                 '{n}',
                 String(hits.length),
               )}
+            {/* The focus stays in the field while the arrow keys go through the hits. */}
+            {hit && <span className="sr-only">: {hit.row[hit.source.column]}</span>}
           </span>
         </footer>
       )}
