@@ -89,6 +89,11 @@ const table: Page[] = [
     module: 'finance',
   },
   {
+    path: '/settings',
+    load: () => import('@/pages/home/settings/Settings'),
+    texts: ['settings', 'dashboard'],
+  },
+  {
     path: '/settings/finance',
     load: () => import('@/modules/finance/FinanceSettings'),
     texts: [

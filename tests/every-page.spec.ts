@@ -13,7 +13,7 @@ const open = [
   '/cookies',
   '/no-such-page',
 ];
-const own = ['/onboarding', '/dashboard', '/finance', '/settings/finance'];
+const own = ['/onboarding', '/dashboard', '/finance', '/settings', '/settings/finance'];
 
 const looks = [
   { theme: 'light', language: 'es', width: 390 },

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { ToastDetail } from '@/core/notices';
+import { showKeptToast, type ToastDetail } from '@/core/notices/toast';
 import { Icon } from '@/ui/Icon';
 
 const DURATION_MS = 3000;
@@ -28,6 +28,7 @@ function useToast() {
       timer.current = setTimeout(() => setToast(undefined), detail.duration || DURATION_MS);
     };
     window.addEventListener('show-toast', show);
+    showKeptToast();
     return () => {
       window.removeEventListener('show-toast', show);
       clearTimeout(timer.current);

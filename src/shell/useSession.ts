@@ -7,11 +7,11 @@ import { readLocalJson, removeLocalBeginning } from '@/core/localValues';
 import { showToast } from '@/core/notices/toast';
 import { usePreferencesStore } from '@/core/preferences';
 import { getCurrentUserId, NOBODY, SESSION_KEY } from '@/core/session';
-import { loadTexts, storedLanguage, translate } from '@/core/texts';
+import { fetchText } from '@/core/texts';
 import { unlessHeld } from './sessionHold';
 
 declare global {
-  /** Set just before a sign-out that the user asked for. */
+  /** Set before a sign-out that the user asked for: the sign-in page is then loaded anew and tells of it. */
   var __manualSignout: boolean | undefined;
 }
 
@@ -22,25 +22,9 @@ const leftBySignOut = ['active_workout_session', 'exercise_cache_v3', 'exercise_
 const storedSession = () =>
   getCurrentUserId() === NOBODY ? null : (readLocalJson(SESSION_KEY) as Session);
 
-async function tellSignOut() {
-  const asked = globalThis.__manualSignout === true;
-  globalThis.__manualSignout = false;
-  await loadTexts(storedLanguage(), asked ? 'auth' : 'settings');
-  showToast(
-    asked
-      ? {
-          message: translate('auth.login.signedOut'),
-          icon: 'check_circle',
-          type: 'success',
-          duration: 4000,
-        }
-      : {
-          message: translate('settings.sessionRevoked'),
-          icon: 'lock',
-          type: 'warning',
-          duration: 5000,
-        },
-  );
+async function tellRevocation() {
+  const message = await fetchText('settings.sessionRevoked');
+  showToast({ message, icon: 'lock', type: 'warning', duration: 5000 });
 }
 
 /**
@@ -92,7 +76,8 @@ export function useSession() {
       unlessHeld(() => {
         if (event === 'SIGNED_OUT') {
           leftBySignOut.forEach(removeLocalBeginning);
-          void tellSignOut();
+          if (globalThis.__manualSignout) return;
+          void tellRevocation();
         }
         change(next);
       });

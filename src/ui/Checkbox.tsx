@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { vibrate } from '@/core/haptics';
 
 interface CheckboxProps {
   checked: boolean;
@@ -15,7 +16,10 @@ export function Checkbox({ checked, onChange, children, className = '' }: Checkb
       <input
         type="checkbox"
         checked={checked}
-        onChange={(event) => onChange(event.target.checked)}
+        onChange={(event) => {
+          onChange(event.target.checked);
+          vibrate();
+        }}
         className="size-5 shrink-0 cursor-pointer accent-primary"
       />
       {children}

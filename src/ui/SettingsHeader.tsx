@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useNavigate } from 'react-router';
+import { useLocation, useNavigate } from 'react-router';
 import { useTranslation } from '@/core/texts';
 import { Icon } from './Icon';
 
@@ -13,8 +13,12 @@ interface SettingsHeaderProps {
 export function SettingsHeader({ title, subtitle, backTo = -1 }: SettingsHeaderProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
+  // The page on which the application was opened has none of its own before it.
+  const isFirst = useLocation().key === 'default';
   const goBack = () => {
-    void (typeof backTo === 'number' ? navigate(backTo) : navigate(backTo));
+    if (typeof backTo === 'string') void navigate(backTo);
+    else if (isFirst) void navigate('/dashboard', { replace: true });
+    else void navigate(backTo);
   };
   return (
     <header className="sticky top-(--banners-height,0px) z-30 border-b border-outline-variant/60 bg-background/90 pt-[env(safe-area-inset-top)] backdrop-blur-lg">

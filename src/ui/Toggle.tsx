@@ -1,4 +1,5 @@
 import { type MouseEvent, useState } from 'react';
+import { vibrate } from '@/core/haptics';
 
 interface ToggleProps {
   checked?: boolean;
@@ -23,6 +24,7 @@ export function Toggle({
     event.stopPropagation();
     if (checked === undefined) setOwn(!on);
     onChange?.(!on);
+    vibrate();
   };
 
   return (

@@ -9,7 +9,24 @@ export interface ToastDetail {
   type?: 'success' | 'warning' | 'error' | 'info';
 }
 
+const KEPT_KEY = 'toast_after_load';
+
 /** Any part of the application may say something; the newest toast replaces the one shown. */
 export function showToast(detail: ToastDetail) {
   window.dispatchEvent(new CustomEvent('show-toast', { detail }));
+}
+
+/** For what is followed by a page load: the next page says it. */
+export function toastAfterLoad(detail: Omit<ToastDetail, 'action'>) {
+  try {
+    sessionStorage.setItem(KEPT_KEY, JSON.stringify(detail));
+  } catch {}
+}
+
+export function showKeptToast() {
+  try {
+    const kept = sessionStorage.getItem(KEPT_KEY);
+    sessionStorage.removeItem(KEPT_KEY);
+    if (kept) showToast(JSON.parse(kept));
+  } catch {}
 }

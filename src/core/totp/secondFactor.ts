@@ -69,7 +69,7 @@ export async function trustCurrentDevice(name: string | null = null, days = 30):
 export async function revokeAllTrustedDevices(): Promise<void> {
   const userId = getCurrentUserId();
   if (userId === NOBODY) return;
-  await db.rpc('revoke_all_trusted_devices');
+  await must(db.rpc('revoke_all_trusted_devices'));
   removeLocal(trustKey(userId));
 }
 

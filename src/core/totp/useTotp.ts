@@ -7,7 +7,11 @@ const KEY = ['app_user_totp'];
 
 /** The signed-in user's second factor, for the settings. */
 export function useTotp() {
-  const { data, isLoading, refetch } = useUserQuery(
+  const {
+    data: enabled,
+    isLoading,
+    refetch,
+  } = useUserQuery(
     KEY,
     async (userId) =>
       (await must(
@@ -16,19 +20,27 @@ export function useTotp() {
     { staleTime: 0 },
   );
 
+  const enable = async (secret: string, code: string) => {
+    await must(db.rpc('enable_totp', { p_secret: secret, p_code: code }));
+    queryClient.setQueryData(KEY, true);
+  };
+
   const disable = async (code: string) => {
     if (getCurrentUserId() === NOBODY) throw new Error('User not authenticated');
     await must(db.rpc('disable_totp', { p_code: code.replace(/\s/g, '') }));
-    await revokeAllTrustedDevices();
+    // The server has forgotten the devices together with the factor; this clears the present one.
+    await revokeAllTrustedDevices().catch(() => {});
     queryClient.setQueryData(KEY, false);
   };
 
   return {
-    enabled: data === true,
+    /** Undefined while nobody has said. */
+    enabled,
     loading: isLoading,
     refresh: async () => {
       await refetch();
     },
+    enable,
     disable,
   };
 }

@@ -13,7 +13,7 @@ import {
   loadDrawer,
   loadInvitations,
   NotificationsDrawer,
-  openLate,
+  useLateDialog,
 } from './lateDialogs';
 import { useProfile } from './profile';
 import { useStreakStore } from './streaks';
@@ -48,16 +48,6 @@ function useIsStaff() {
   const userId = getCurrentUserId();
   const roles = useUserRoles(userId === NOBODY ? undefined : userId);
   return roleNames(roles.data).some((name) => name === 'admin' || name === 'support');
-}
-
-/** A dialog that is fetched when it is first opened, and stays mounted from then on. */
-function useLateDialog(load: () => Promise<unknown>) {
-  const [state, setState] = useState<'unused' | 'open' | 'closed'>('unused');
-  return {
-    isMounted: state !== 'unused',
-    open: () => void openLate(load, () => setState('open')),
-    dialog: { isOpen: state === 'open', onClose: () => setState('closed') },
-  };
 }
 
 interface TopAppBarProps {

@@ -1,6 +1,8 @@
 import { hardSignOut, markSavedAccountSignedOut, saveCurrentAccount } from '@/core/accounts';
 import { db } from '@/core/database';
+import { toastAfterLoad } from '@/core/notices/toast';
 import { getCurrentUserId, NOBODY } from '@/core/session';
+import { fetchText } from '@/core/texts';
 
 /** Leaves for the sign-in page, from where this account can be opened again without its password. */
 export async function switchAccount() {
@@ -29,6 +31,12 @@ export async function signOut() {
     console.warn('Logout warning during cleanup:', error);
   }
   await db.auth.signOut().catch(() => {});
+  toastAfterLoad({
+    message: await fetchText('auth.login.signedOut'),
+    icon: 'check_circle',
+    type: 'success',
+    duration: 4000,
+  });
   // Without a connection the service's client keeps the session.
   await hardSignOut();
 }

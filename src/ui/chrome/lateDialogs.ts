@@ -1,4 +1,4 @@
-import { lazy } from 'react';
+import { lazy, useState } from 'react';
 import { showToast } from '@/core/notices/toast';
 import { translate } from '@/core/texts';
 
@@ -15,6 +15,16 @@ export async function openLate(load: () => Promise<unknown>, open: () => void) {
     return;
   }
   open();
+}
+
+/** A dialog that is fetched when it is first opened, and stays mounted from then on. */
+export function useLateDialog(load: () => Promise<unknown>) {
+  const [state, setState] = useState<'unused' | 'open' | 'closed'>('unused');
+  return {
+    isMounted: state !== 'unused',
+    open: () => void openLate(load, () => setState('open')),
+    dialog: { isOpen: state === 'open', onClose: () => setState('closed') },
+  };
 }
 
 export const loadDrawer = () => import('./NotificationsDrawer');

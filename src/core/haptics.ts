@@ -1,0 +1,14 @@
+import { readLocal, writeLocal } from './localValues';
+
+const KEY = 'haptic_feedback_enabled';
+const TICK_MS = 15;
+
+/** On until it is switched off. */
+export const areHapticsOn = () => readLocal(KEY) !== 'false';
+
+export const setHaptics = (on: boolean) => writeLocal(KEY, String(on));
+
+/** A light answer to a touch, on devices that can give one. */
+export function vibrate() {
+  if (areHapticsOn()) globalThis.navigator?.vibrate?.(TICK_MS);
+}

@@ -1,0 +1,27 @@
+import { useTranslation } from '@/core/texts';
+import { signOut, switchAccount } from '@/ui/chrome/accountActions';
+import { useLogoutGuard } from '@/ui/chrome/useLogoutGuard';
+import { Icon } from '@/ui/Icon';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+
+export function AccountButtons() {
+  const { t } = useTranslation();
+  const { confirmLogout, modal } = useLogoutGuard();
+  return (
+    <div className="grid grid-cols-2 gap-3 *:px-3!">
+      <PrimaryButton variant="secondary" onClick={switchAccount}>
+        <Icon name="switch_account" size={20} />
+        {t('settings.switchAccount')}
+      </PrimaryButton>
+      <PrimaryButton
+        variant="secondary"
+        className="text-error!"
+        onClick={() => confirmLogout(signOut)}
+      >
+        <Icon name="logout" size={20} />
+        {t('settings.logout')}
+      </PrimaryButton>
+      {modal}
+    </div>
+  );
+}

@@ -1,0 +1,49 @@
+import { useState } from 'react';
+import { areHapticsOn, setHaptics } from '@/core/haptics';
+import { isMobileDevice } from '@/core/platform';
+import { useTranslation } from '@/core/texts';
+import { OptionPicker } from '@/ui/OptionPicker';
+import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
+import { SettingsSwitch } from '@/ui/SettingsSwitch';
+import { ThemeRow } from './ThemeRow';
+
+const languages = [
+  { value: 'es', label: 'ES' },
+  { value: 'en', label: 'EN' },
+];
+
+export function PreferencesSection() {
+  const { t, language, changeLanguage } = useTranslation();
+  return (
+    <SettingsCard title={t('settings.preferences')}>
+      <SettingsRow icon="language" title={t('settings.language')}>
+        <OptionPicker
+          ariaLabel={t('settings.language')}
+          look="segments"
+          value={language}
+          onChange={changeLanguage}
+          options={languages}
+        />
+      </SettingsRow>
+      <ThemeRow />
+      {isMobileDevice() && <HapticsRow />}
+    </SettingsCard>
+  );
+}
+
+function HapticsRow() {
+  const { t } = useTranslation();
+  const [isOn, setOn] = useState(areHapticsOn);
+  return (
+    <SettingsSwitch
+      icon="vibration"
+      title={t('settings.haptics')}
+      description={t('settings.hapticsDesc')}
+      checked={isOn}
+      onChange={(next) => {
+        setHaptics(next);
+        setOn(next);
+      }}
+    />
+  );
+}

@@ -1,0 +1,17 @@
+import { useProfile } from '@/ui/chrome/profile';
+import { UserAvatar } from '@/ui/UserAvatar';
+
+export function ProfileCard() {
+  const profile = useProfile();
+  return (
+    <section className="control-card flex items-center gap-4 p-4">
+      <UserAvatar user={profile} size={64} />
+      <div className="min-w-0">
+        <h2 className="truncate text-lg font-bold">
+          {profile.full_name || profile.email?.split('@')[0]}
+        </h2>
+        <p className="truncate text-sm text-on-surface-variant">{profile.email}</p>
+      </div>
+    </section>
+  );
+}

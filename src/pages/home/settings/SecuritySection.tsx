@@ -1,0 +1,67 @@
+import { lazy, Suspense, useState } from 'react';
+import { isBiometricLockOn, toggleBiometricLock } from '@/core/biometrics';
+import { isNativeApp } from '@/core/platform';
+import { useTranslation } from '@/core/texts';
+import { useTotp } from '@/core/totp/useTotp';
+import { useLateDialog } from '@/ui/chrome/lateDialogs';
+import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
+import { SettingsSwitch } from '@/ui/SettingsSwitch';
+
+const loadTwoFactor = () => import('./TwoFactorModal');
+const TwoFactorModal = lazy(loadTwoFactor);
+const loadSessions = () => import('./SessionsModal');
+const SessionsModal = lazy(loadSessions);
+
+export function SecuritySection() {
+  const { t } = useTranslation();
+  const sessions = useLateDialog(loadSessions);
+  return (
+    <SettingsCard title={t('settings.security')}>
+      {isNativeApp() && <BiometricRow />}
+      <TwoFactorRow />
+      <SettingsRow
+        icon="devices"
+        title={t('settings.sessions.title')}
+        description={`${t('settings.sessions.current')} · ${t('settings.logoutAll')}`}
+        onPress={sessions.open}
+      />
+      <Suspense>{sessions.isMounted && <SessionsModal {...sessions.dialog} />}</Suspense>
+    </SettingsCard>
+  );
+}
+
+function BiometricRow() {
+  const { t } = useTranslation();
+  const [isOn, setOn] = useState(isBiometricLockOn);
+  return (
+    <SettingsSwitch
+      icon="fingerprint"
+      title={t('settings.biometric')}
+      description={t('settings.biometricDesc')}
+      checked={isOn}
+      onChange={() => void toggleBiometricLock().then(setOn)}
+    />
+  );
+}
+
+function TwoFactorRow() {
+  const { t } = useTranslation();
+  const { enabled, loading } = useTotp();
+  const { isMounted, open, dialog } = useLateDialog(loadTwoFactor);
+  const state = enabled ? (
+    <span className="text-success">{t('settings.twoFactor.on')}</span>
+  ) : (
+    t('settings.twoFactor.off')
+  );
+  return (
+    <>
+      <SettingsRow
+        icon="verified_user"
+        title={t('settings.twoFactor.title')}
+        description={loading ? t('common.loading') : enabled !== undefined && state}
+        onPress={open}
+      />
+      <Suspense>{isMounted && <TwoFactorModal {...dialog} />}</Suspense>
+    </>
+  );
+}

@@ -1,0 +1,65 @@
+import { useTranslation } from '@/core/texts';
+import { Icon } from '@/ui/Icon';
+import type { DeviceSession } from './sessions';
+import { formatLastActive } from './sessionTimes';
+import { describeUserAgent, deviceIconFor } from './userAgent';
+
+interface SessionCardProps {
+  session: DeviceSession;
+  isBusy: boolean;
+  isEnding: boolean;
+  onOpen: () => void;
+  onEnd: () => void;
+}
+
+export function SessionCard({ session, isBusy, isEnding, onOpen, onEnd }: SessionCardProps) {
+  const { t } = useTranslation();
+  const { user_agent, is_current, updated_at, ip_address } = session;
+  const name = describeUserAgent(user_agent, t);
+  return (
+    <li
+      className={`relative rounded-2xl border p-4 transition-colors hover:bg-surface-container ${is_current ? 'border-primary/40 bg-primary/8' : 'border-outline-variant/60'}`}
+    >
+      <div className="flex items-center gap-3">
+        <span className="flex size-11 shrink-0 items-center justify-center rounded-xl bg-primary/10 text-primary">
+          <Icon name={deviceIconFor(user_agent)} />
+        </span>
+        <div className="min-w-0 flex-1">
+          {/* The button covers the whole card; the one beside it stands above. */}
+          <button
+            type="button"
+            onClick={onOpen}
+            className="text-left font-semibold after:absolute after:inset-0 after:rounded-2xl"
+          >
+            {name}
+          </button>
+          <p className="text-sm text-on-surface-variant">{formatLastActive(updated_at, t)}</p>
+        </div>
+        {is_current ? (
+          <span className="shrink-0 rounded-full bg-primary/15 px-2.5 py-1 text-xs font-semibold text-primary">
+            {t('settings.sessions.current')}
+          </span>
+        ) : (
+          <button
+            type="button"
+            disabled={isBusy}
+            aria-label={`${t('settings.sessions.revoke')}: ${name}`}
+            onClick={onEnd}
+            className="relative min-h-11 shrink-0 rounded-full bg-error/10 px-4 text-sm font-semibold text-error transition-colors enabled:hover:bg-error/20 disabled:opacity-50"
+          >
+            {t(isEnding ? 'settings.sessions.revoking' : 'settings.sessions.revoke')}
+          </button>
+        )}
+      </div>
+      <div className="mt-3 flex items-center justify-between gap-3 text-sm text-on-surface-variant">
+        <span className="min-w-0 truncate">
+          IP: {ip_address || t('settings.sessions.secureNetwork')}
+        </span>
+        <span className="flex shrink-0 items-center">
+          {t('settings.sessions.details')}
+          <Icon name="chevron_right" size={20} />
+        </span>
+      </div>
+    </li>
+  );
+}

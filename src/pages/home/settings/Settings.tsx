@@ -1,0 +1,33 @@
+import { APP_VERSION_LABEL } from '@/core/platform';
+import { useTranslation } from '@/core/texts';
+import { BottomNav } from '@/ui/chrome/BottomNav';
+import { SettingsHeader } from '@/ui/SettingsHeader';
+import { AccountButtons } from './AccountButtons';
+import { ModulesSection } from './ModulesSection';
+import { PreferencesSection } from './PreferencesSection';
+import { ProfileCard } from './ProfileCard';
+import { SecuritySection } from './SecuritySection';
+
+export default function Settings() {
+  const { t } = useTranslation();
+  return (
+    <>
+      <SettingsHeader title={t('settings.title')} />
+      <main className="page-column grid items-start gap-6 py-5 lg:grid-cols-2">
+        <div className="flex min-w-0 flex-col gap-6">
+          <ProfileCard />
+          <PreferencesSection />
+          <ModulesSection />
+        </div>
+        <div className="flex min-w-0 flex-col gap-6">
+          <SecuritySection />
+          <AccountButtons />
+          <p className="text-center text-sm text-on-surface-variant">
+            Corvelle {APP_VERSION_LABEL}
+          </p>
+        </div>
+      </main>
+      <BottomNav />
+    </>
+  );
+}

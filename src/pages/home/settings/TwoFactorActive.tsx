@@ -1,0 +1,68 @@
+import { showToast } from '@/core/notices/toast';
+import { useTranslation } from '@/core/texts';
+import { revokeAllTrustedDevices } from '@/core/totp/secondFactor';
+import { CodeInput } from '@/ui/CodeInput';
+import { Icon } from '@/ui/Icon';
+import { SaveButton } from '@/ui/SaveButton';
+import { useRunOnce } from '@/ui/useRunOnce';
+
+const DIGITS = 6;
+
+interface TwoFactorActiveProps {
+  code: string;
+  onType: (code: string) => void;
+  error: string;
+  onDisable: () => Promise<void>;
+  onError: (error: unknown) => void;
+}
+
+export function TwoFactorActive({ code, onType, error, onDisable, onError }: TwoFactorActiveProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <p className="mb-5 flex gap-4 text-on-surface-variant">
+        <Icon name="shield" size={32} className="shrink-0 text-success" />
+        {t('settings.twoFactor.activeMessage')}
+      </p>
+      <CodeInput
+        ariaLabel={t('settings.twoFactor.code')}
+        value={code}
+        onChange={onType}
+        error={error}
+        placeholder="000000"
+      />
+      <ForgetDevices />
+      <SaveButton
+        onPress={onDisable}
+        onError={onError}
+        disabled={code.length < DIGITS}
+        className="bg-error! text-on-error! shadow-error/25!"
+      >
+        {t('settings.twoFactor.disable')}
+      </SaveButton>
+    </>
+  );
+}
+
+/** For a device that was lost, or lent while it was trusted. */
+function ForgetDevices() {
+  const { t } = useTranslation();
+  const { run, isRunning } = useRunOnce(() =>
+    showToast({ message: t('settings.twoFactor.forgetError'), icon: 'error' }),
+  );
+  const forget = async () => {
+    await revokeAllTrustedDevices();
+    showToast({ message: t('settings.twoFactor.devicesForgotten'), icon: 'devices' });
+  };
+  return (
+    <button
+      type="button"
+      disabled={isRunning}
+      onClick={() => void run(forget)}
+      className="mx-auto mt-3 mb-2 flex min-h-11 items-center gap-1.5 rounded-full px-4 text-sm font-semibold text-primary transition-colors hover:bg-primary/10 disabled:opacity-50"
+    >
+      <Icon name="devices" size={18} />
+      {t('settings.twoFactor.forgetDevices')}
+    </button>
+  );
+}

@@ -1,0 +1,74 @@
+import { showToast } from '@/core/notices/toast';
+import { useTranslation } from '@/core/texts';
+import { totpProvisioningUri } from '@/core/totp/codes';
+import { CodeInput } from '@/ui/CodeInput';
+import { useProfile } from '@/ui/chrome/profile';
+import { Icon } from '@/ui/Icon';
+import { SaveButton } from '@/ui/SaveButton';
+import { TotpQrImage } from './TotpQrImage';
+
+const DIGITS = 6;
+
+interface TwoFactorSetupProps {
+  secret: string;
+  code: string;
+  onType: (code: string) => void;
+  error: string;
+  onConfirm: () => Promise<void>;
+  onError: () => void;
+}
+
+export function TwoFactorSetup({
+  secret,
+  code,
+  onType,
+  error,
+  onConfirm,
+  onError,
+}: TwoFactorSetupProps) {
+  const { t } = useTranslation();
+  const { email } = useProfile();
+
+  const copy = async () => {
+    try {
+      await navigator.clipboard.writeText(secret);
+      showToast({ message: t('settings.twoFactor.copied'), icon: 'content_copy' });
+    } catch {
+      showToast({ message: t('settings.twoFactor.copyFailed'), icon: 'error' });
+    }
+  };
+
+  return (
+    <>
+      <p className="mb-4 text-sm text-on-surface-variant">{t('settings.twoFactor.setupSteps')}</p>
+      <div className="mb-5 flex flex-col items-center gap-2">
+        <TotpQrImage text={totpProvisioningUri(secret, email ?? '')} size={170} />
+        <p className="text-sm text-on-surface-variant">{t('settings.twoFactor.scan')}</p>
+      </div>
+      <p className="mb-1.5 text-sm font-medium text-on-surface-variant">
+        {t('settings.twoFactor.manualKey')}
+      </p>
+      <div className="mb-5 flex items-center gap-2 rounded-xl bg-surface-container p-2 pl-4">
+        <code className="min-w-0 flex-1 text-sm wrap-anywhere select-all">{secret}</code>
+        <button
+          type="button"
+          onClick={copy}
+          className="flex min-h-11 shrink-0 items-center gap-1.5 rounded-full px-3 text-sm font-semibold text-primary transition-colors hover:bg-primary/10"
+        >
+          <Icon name="content_copy" size={18} />
+          {t('settings.twoFactor.copy')}
+        </button>
+      </div>
+      <CodeInput
+        label={t('settings.twoFactor.code')}
+        value={code}
+        onChange={onType}
+        error={error}
+        placeholder="000000"
+      />
+      <SaveButton onPress={onConfirm} onError={onError} disabled={code.length < DIGITS}>
+        {t('settings.twoFactor.confirm')}
+      </SaveButton>
+    </>
+  );
+}
