@@ -30,10 +30,14 @@ export const useDeleteReceipt = () =>
     { refreshes: ['finance_receipts'] },
   );
 
-/** Files without a row are seen by nobody, so one that stays behind is no failure. */
+/** Nobody sees a file without its row, so one that stays behind is no failure. */
 export async function removeReceiptFiles(paths: string[]) {
-  const { error } = await files().remove(paths);
-  if (error) console.warn('Receipt row deleted but file cleanup failed:', paths, error);
+  try {
+    const { error } = await files().remove(paths);
+    if (error) throw error;
+  } catch (error) {
+    console.warn('Receipt row deleted but file cleanup failed:', paths, error);
+  }
 }
 
 /** Stores each file with its row, and tells how many of them are stored completely. */
