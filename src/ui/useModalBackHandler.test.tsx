@@ -8,8 +8,10 @@ function Dialog({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   return null;
 }
 
-/** The history works in its own time. */
-const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
+/** The history works in its own time, a step after the other, however busy the machine is. */
+async function settle() {
+  for (let turn = 0; turn < 6; turn++) await new Promise((resolve) => setTimeout(resolve, 5));
+}
 
 let page = 0;
 beforeEach(() => {
