@@ -1,7 +1,7 @@
 import { config } from '@/core/config';
 import { readLocalJson, writeLocal } from '@/core/localValues';
 
-export interface SupportedCurrency {
+interface SupportedCurrency {
   code: string;
   name: string;
   symbol: string;

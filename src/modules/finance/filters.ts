@@ -1,7 +1,7 @@
 import type { DayKey } from '@/core/dates';
 import type { FinanceTransaction } from './transactions';
 
-export interface TransactionFilter {
+interface TransactionFilter {
   accountId: string | undefined;
   /** `all`, `incomes`, `expenses` or a category's id. */
   kind: string;

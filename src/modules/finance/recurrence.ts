@@ -26,7 +26,7 @@ export function advanceRecurrenceDate(day: DayKey, frequency: string, interval =
  * The same id for the same rule and day on every device, so that the database holds an occurrence
  * once, whoever records it. The 8 stands for ids that aren't random.
  */
-export const occurrenceId = (ruleId: string, day: DayKey) =>
+const occurrenceId = (ruleId: string, day: DayKey) =>
   `${ruleId.slice(0, 14)}8${ruleId.slice(15, 28)}${day.replaceAll('-', '')}`;
 
 /** This month's budget of an account that must not pass it. */

@@ -6,7 +6,7 @@ import type { MoneyType } from './rules';
 
 export type RecurringRule = Row<'finance_recurring_transactions'>;
 
-export interface RuleDraft {
+interface RuleDraft {
   account_id: string;
   category_id: string | null;
   title: string;

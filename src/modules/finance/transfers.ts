@@ -2,7 +2,7 @@ import { showStored } from '@/core/cachedRows';
 import { must, useUserMutation } from '@/core/data';
 import { db } from '@/core/database';
 
-export interface TransferDraft {
+interface TransferDraft {
   fromAccountId: string;
   toAccountId: string;
   /** What leaves the first account. */
