@@ -1,5 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
-import { must } from '@/core/data';
+import { emptyCache, must } from '@/core/data';
 import { db } from '@/core/database';
 import { getCurrentUserId, NOBODY } from '@/core/session';
 import { roleNames } from '@/core/settings';
@@ -51,6 +51,12 @@ async function readIsAdmin(): Promise<boolean> {
   return roleNames(rows).includes('admin');
 }
 
+/** Stored rows that the page can't draw would only break it again. */
+async function startAnew() {
+  if (navigator.onLine) await emptyCache();
+  location.reload();
+}
+
 const asText = (value: unknown) => {
   if (typeof value === 'string') return value;
   return value instanceof Error ? String(value) : JSON.stringify(value, null, 2);
@@ -81,7 +87,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
     const texts = errorTexts(storedLanguage()).boundary;
     return (
       <FullPageNotice icon="error" title={texts.title} text={texts.message}>
-        <PrimaryButton onClick={() => location.reload()}>{texts.retry}</PrimaryButton>
+        <PrimaryButton onClick={startAnew}>{texts.retry}</PrimaryButton>
         <PrimaryButton variant="secondary" onClick={() => location.replace('/')}>
           {texts.back}
         </PrimaryButton>
