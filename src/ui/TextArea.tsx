@@ -22,7 +22,8 @@ export function TextArea({
     <Field label={label} error={error} hint={hint} id={id}>
       {(control) => (
         <textarea
-          rows={rows}
+          // A field that fits its text takes no notice of `rows`.
+          style={{ minHeight: `calc(${rows}lh + 1.375rem)` }}
           {...rest}
           {...control}
           className={`control-field field-sizing-content max-h-96 resize-none ${className}`}
