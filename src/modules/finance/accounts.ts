@@ -1,4 +1,4 @@
-import { allRows, must, useUserMutation, useUserQuery } from '@/core/data';
+import { allRows, must, refresh, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/database';
 import type { Row } from '@/core/database.types';
 import { sendQueued } from '@/core/offline/sendQueued';
@@ -87,8 +87,11 @@ export const useDeleteAccount = () =>
     { refreshes: ['finance_accounts'] },
   );
 
+const CONVERTED = ['finance_accounts', 'finance_transactions', 'finance_recurring_transactions'];
+
 interface Conversion {
   accountId: string;
+  oldCurrency: string;
   newCurrency: string;
   /** Units of the new currency for one of the old. */
   rate: number;
@@ -97,8 +100,21 @@ interface Conversion {
 /** Converts the balance, the limits and every transaction and rule of an account, or nothing. */
 export const useConvertAccountCurrency = () =>
   useUserMutation(
-    async (_userId, { accountId, newCurrency, rate }: Conversion) => {
+    async (userId, { accountId, oldCurrency, newCurrency, rate }: Conversion) => {
       await sendQueued();
+      const { currency } = await must(
+        db
+          .from('finance_accounts')
+          .select('currency')
+          .eq('id', accountId)
+          .eq('user_id', userId)
+          .single(),
+      );
+      // Another device may have converted it since this one read it: then the rate is of another pair.
+      if (currency !== oldCurrency && currency !== newCurrency) {
+        refresh(CONVERTED);
+        throw new Error('The account is kept in another currency by now');
+      }
       await must(
         db.rpc('convert_account_currency', {
           p_account_id: accountId,
@@ -107,7 +123,7 @@ export const useConvertAccountCurrency = () =>
         }),
       );
     },
-    { refreshes: ['finance_accounts', 'finance_transactions', 'finance_recurring_transactions'] },
+    { refreshes: CONVERTED },
   );
 
 function trimmed<Draft extends AccountDraft>(draft: Draft): Draft {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openServicedPage } from '@/core/testing/services';
 
 const { createUser, signIn, connect, mount, database } = await openServicedPage();
-const { useCreateAccount } = await import('./accounts');
+const { useConvertAccountCurrency, useCreateAccount } = await import('./accounts');
 const { useImportFinanceBackup, useResetFinanceData } = await import('./backup');
 const { useCreateCategory, useDeleteCategory, useFinanceCategories } = await import('./categories');
 const { useCreateRecurringTransaction } = await import('./recurring');
@@ -179,4 +179,16 @@ test('what is no backup changes nothing; a reset takes the files along', async (
   await write(useResetFinanceData)();
   expect(await stored('id', 'finance_accounts')).toEqual([]);
   expect(await receiptFiles()).toEqual([]);
+});
+
+test('a rate is applied only to the currency that it was looked up for', async () => {
+  const { id: accountId } = await openAccount({ balance: 100 });
+  const convert = write(useConvertAccountCurrency);
+  const toPesos = { accountId, oldCurrency: 'USD', newCurrency: 'COP', rate: 4000 };
+  await convert(toPesos);
+  await convert(toPesos);
+  await expect(convert({ ...toPesos, newCurrency: 'EUR', rate: 0.9 })).rejects.toThrow();
+  expect(await stored('currency, balance::float', 'finance_accounts')).toEqual([
+    { currency: 'COP', balance: 400_000 },
+  ]);
 });

@@ -99,7 +99,7 @@ const plays = {
     // Beyond this the page's own numbers don't tell cents any more.
     if (ledger.largest > 1e9) return;
     const newCurrency = account.currency === 'USD' ? 'COP' : 'USD';
-    const conversion = { accountId: account.id, newCurrency, rate };
+    const conversion = { accountId: account.id, oldCurrency: account.currency, newCurrency, rate };
     if (!(await needsConnection(history, () => writes.convert(conversion)))) return;
     account.currency = newCurrency;
     ledger.convert(account.name, rate);

@@ -48,7 +48,12 @@ export function useAccountForm(account: FinanceAccount | undefined) {
       return;
     }
     if (isConverting && rate) {
-      await convert.mutateAsync({ accountId: stored.id, newCurrency: currency, rate });
+      await convert.mutateAsync({
+        accountId: stored.id,
+        oldCurrency,
+        newCurrency: currency,
+        rate,
+      });
       // Should the rest fail now, the next try starts from here.
       setStored(shown);
     }
