@@ -1,7 +1,7 @@
-import { createHmac } from 'node:crypto';
 import type { Page } from '@playwright/test';
 import type { TestUser } from '../services/testing.ts';
 import { expect, expectAccessible, test, testPassword } from './fixtures.ts';
+import { type Step, totpCode } from './totp.ts';
 
 const dashboard = /\/dashboard$/;
 
@@ -64,20 +64,11 @@ test('two accounts on one device, one of them signed out', async ({ page, newUse
   await expect(page.getByLabel('Contraseña', { exact: true })).toBeFocused();
 });
 
-const SECRET = Buffer.from('12345678901234567890');
-const ENCODED_SECRET = 'GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ';
-
-/** A code is taken once; the steps either side of the present one give two more. */
-function codeAt(step: -1 | 0 | 1) {
-  const counter = Buffer.alloc(8);
-  counter.writeBigUInt64BE(BigInt(Math.floor(Date.now() / 30_000) + step));
-  const digest = createHmac('sha1', SECRET).update(counter).digest();
-  const number = digest.readUInt32BE((digest.at(-1) ?? 0) & 15) & 0x7fffffff;
-  return String(number % 1_000_000).padStart(6, '0');
-}
+const SECRET = 'GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ';
+const codeAt = (step: Step) => totpCode(SECRET, step);
 
 async function protect({ client }: TestUser) {
-  await client.rpc('enable_totp', { p_secret: ENCODED_SECRET, p_code: codeAt(-1) }).throwOnError();
+  await client.rpc('enable_totp', { p_secret: SECRET, p_code: codeAt(-1) }).throwOnError();
 }
 
 const codeField = (page: Page) => page.getByPlaceholder('000000');

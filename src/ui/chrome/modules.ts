@@ -1,5 +1,5 @@
 import { usePreferencesStore } from '@/core/preferences';
-import type { ModuleId } from '@/core/settings';
+import { findModule, isModuleActive, type ModuleId, useModules } from '@/core/settings';
 import { useTranslation } from '@/core/texts';
 
 export interface ModuleEntry {
@@ -66,6 +66,12 @@ export function useModuleCatalog(): ModuleEntry[] {
       path: '/selfcare',
     },
   ];
+}
+
+/** Tells which modules staff have opened for everybody. */
+export function useOpenModules(): (id: ModuleId) => boolean {
+  const { data } = useModules();
+  return (id) => isModuleActive(findModule(data, id));
 }
 
 /** The modules a user keeps in the bottom bar. */

@@ -32,7 +32,7 @@ export function SessionDetailsModal({
 
   return (
     <Sheet title={browser} subtitle={system} onClose={onClose} closesOnBack>
-      <h3 className="mb-2 text-sm font-semibold text-on-surface-variant">
+      <h3 className="-mb-2.5 text-sm font-semibold text-on-surface-variant">
         {t('settings.sessions.technical')}
       </h3>
       <dl className="divide-y divide-outline-variant/60 rounded-2xl bg-surface-container px-4 text-sm">
@@ -43,7 +43,7 @@ export function SessionDetailsModal({
           </div>
         ))}
       </dl>
-      <div data-footer className="mt-4">
+      <div data-footer>
         {is_current ? (
           <p className="flex min-h-12 items-center justify-center gap-2 text-sm font-medium text-primary">
             <Icon name="verified_user" size={20} />

@@ -60,7 +60,7 @@ function Sessions({ onClose }: { onClose: () => void }) {
       closesOnBack
     >
       {error && (
-        <p role="alert" className="mb-3 rounded-xl bg-error/10 px-4 py-3 text-sm text-error">
+        <p role="alert" className="rounded-xl bg-error/10 px-4 py-3 text-sm text-error">
           {error}
         </p>
       )}

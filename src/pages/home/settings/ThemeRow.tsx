@@ -26,7 +26,7 @@ export function ThemeRow() {
         onPress={() => setOpen(true)}
       >
         <Swatches theme={theme} />
-        <span className="text-sm font-medium">
+        <span className="text-sm font-medium max-sm:sr-only">
           {theme.name ?? t(`settings.themes.${theme.id}`)}
         </span>
         <Icon name="expand_more" size={22} className="text-on-surface-variant" />

@@ -20,7 +20,7 @@ export function TwoFactorActive({ code, onType, error, onDisable, onError }: Two
   const { t } = useTranslation();
   return (
     <>
-      <p className="mb-5 flex gap-4 text-on-surface-variant">
+      <p className="flex gap-4 text-on-surface-variant">
         <Icon name="shield" size={32} className="shrink-0 text-success" />
         {t('settings.twoFactor.activeMessage')}
       </p>
@@ -59,7 +59,7 @@ function ForgetDevices() {
       type="button"
       disabled={isRunning}
       onClick={() => void run(forget)}
-      className="mx-auto mt-3 mb-2 flex min-h-11 items-center gap-1.5 rounded-full px-4 text-sm font-semibold text-primary transition-colors hover:bg-primary/10 disabled:opacity-50"
+      className="-my-1 flex self-center min-h-11 items-center gap-1.5 rounded-full px-4 text-sm font-semibold text-primary transition-colors hover:bg-primary/10 disabled:opacity-50"
     >
       <Icon name="devices" size={18} />
       {t('settings.twoFactor.forgetDevices')}

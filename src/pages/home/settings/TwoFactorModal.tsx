@@ -92,7 +92,7 @@ function Introduction({ onStart }: { onStart: () => void }) {
   const { t } = useTranslation();
   return (
     <>
-      <p className="mb-5 flex gap-4 text-on-surface-variant">
+      <p className="flex gap-4 text-on-surface-variant">
         <Icon name="verified_user" size={32} className="shrink-0 text-primary" />
         {t('settings.twoFactor.description')}
       </p>

@@ -40,15 +40,15 @@ export function TwoFactorSetup({
 
   return (
     <>
-      <p className="mb-4 text-sm text-on-surface-variant">{t('settings.twoFactor.setupSteps')}</p>
-      <div className="mb-5 flex flex-col items-center gap-2">
+      <p className="text-sm text-on-surface-variant">{t('settings.twoFactor.setupSteps')}</p>
+      <div className="flex flex-col items-center gap-2">
         <TotpQrImage text={totpProvisioningUri(secret, email ?? '')} size={170} />
         <p className="text-sm text-on-surface-variant">{t('settings.twoFactor.scan')}</p>
       </div>
-      <p className="mb-1.5 text-sm font-medium text-on-surface-variant">
+      <p className="-mb-2.5 text-sm font-medium text-on-surface-variant">
         {t('settings.twoFactor.manualKey')}
       </p>
-      <div className="mb-5 flex items-center gap-2 rounded-xl bg-surface-container p-2 pl-4">
+      <div className="flex items-center gap-2 rounded-xl bg-surface-container p-2 pl-4">
         <code className="min-w-0 flex-1 text-sm wrap-anywhere select-all">{secret}</code>
         <button
           type="button"

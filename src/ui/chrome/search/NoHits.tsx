@@ -24,7 +24,10 @@ export function NoHits(props: NoHitsProps) {
   const { t } = useTranslation();
   const { icon, title, about } = explain(t, props);
   return (
-    <div className="flex flex-col items-center px-4 py-14 text-center">
+    <div
+      role={props.trouble && 'alert'}
+      className="flex flex-col items-center px-4 py-14 text-center"
+    >
       <span className="mb-4 flex size-16 items-center justify-center rounded-2xl bg-surface-container text-on-surface-variant">
         <Icon name={icon} size={32} />
       </span>

@@ -5,6 +5,7 @@ import { DialogFrame } from '../../dialog/DialogFrame';
 import { Icon } from '../../Icon';
 import { Spinner } from '../../Spinner';
 import { useModalBackHandler } from '../../useModalBackHandler';
+import { useOpenModules } from '../modules';
 import type { SearchDraft } from './GlobalSearchModal';
 import { NoHits } from './NoHits';
 import { QuickLinks } from './QuickLinks';
@@ -23,6 +24,7 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const resultsId = useId();
+  const isOpen = useOpenModules();
   const text = draft.text.trim();
   const { found, isSearching, trouble } = useSearch(text, draft.chip);
   const [selected, setSelected] = useState(0);
@@ -62,18 +64,20 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
         resultsId={resultsId}
       />
       <div className="chrome-chips px-4 py-3">
-        {searchChips.map(({ id, icon }) => (
-          <button
-            key={id}
-            type="button"
-            aria-pressed={id === draft.chip}
-            onClick={() => onChange({ ...draft, chip: id })}
-            className="chrome-chip"
-          >
-            <Icon name={icon} size={18} />
-            {t(`search.chips.${id}`)}
-          </button>
-        ))}
+        {searchChips
+          .filter(({ id }) => id === 'all' || isOpen(id))
+          .map(({ id, icon }) => (
+            <button
+              key={id}
+              type="button"
+              aria-pressed={id === draft.chip}
+              onClick={() => onChange({ ...draft, chip: id })}
+              className="chrome-chip"
+            >
+              <Icon name={icon} size={18} />
+              {t(`search.chips.${id}`)}
+            </button>
+          ))}
       </div>
       <div id={resultsId} className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pb-4">
         {isSearching && (
@@ -95,15 +99,14 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
           />
         )}
       </div>
-      {text !== '' && (
+      {text !== '' && !trouble && (
         <footer className="flex shrink-0 justify-between border-t border-outline-variant/60 px-5 py-3 text-xs text-on-surface-variant">
           <span className="max-sm:hidden">{t('search.navHint')}</span>
           <span role="status">
-            {!trouble &&
-              t(hits.length === 1 ? 'search.hitsOne' : 'search.hits').replace(
-                '{n}',
-                String(hits.length),
-              )}
+            {t(hits.length === 1 ? 'search.hitsOne' : 'search.hits').replace(
+              '{n}',
+              String(hits.length),
+            )}
             {/* The focus stays in the field while the arrow keys go through the hits. */}
             {hit && <span className="sr-only">: {hit.row[hit.source.column]}</span>}
           </span>
