@@ -32,9 +32,8 @@ export default function ErrorPage({ code }: { code?: number | string }) {
   const params = useParams();
   const shown = String(code ?? params.code ?? 404);
   const { title, message } = useErrorTexts(shown);
-  const { language, t } = useTranslation();
+  const { t } = useTranslation();
   const navigate = useNavigate();
-  const inEnglish = language === 'en';
 
   return (
     <main className="flex min-h-dvh items-center justify-center px-4 pt-16 pb-28">
@@ -51,10 +50,10 @@ export default function ErrorPage({ code }: { code?: number | string }) {
         <div className="mt-8 flex flex-col gap-3 sm:flex-row">
           <PrimaryButton variant="secondary" onClick={() => void navigate(-1)}>
             <Icon name="arrow_back" size={20} />
-            {t('errors.goBack') || (inEnglish ? 'Go Back' : 'Volver Atrás')}
+            {t('errors.goBack')}
           </PrimaryButton>
           <PrimaryButton icon="home" onClick={() => void navigate('/', { replace: true })}>
-            {t('errors.goHome') || (inEnglish ? 'Go to Home' : 'Volver al Inicio')}
+            {t('errors.goHome')}
           </PrimaryButton>
         </div>
       </div>

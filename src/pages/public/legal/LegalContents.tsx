@@ -1,3 +1,4 @@
+import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import type { LegalTocEntry } from './sections';
 
@@ -9,17 +10,16 @@ interface LegalContentsProps {
 }
 
 export function LegalContents({ entries, isOpen, activeId, onChoose }: LegalContentsProps) {
+  const { t } = useTranslation();
   return (
     <div className="legal-contents" data-open={isOpen} inert={!isOpen}>
       <div className="min-h-0 overflow-hidden">
         <section className="control-card mt-3 p-4 sm:p-5" aria-labelledby="legal-contents">
           <h2 id="legal-contents" className="flex items-center gap-2 font-semibold">
             <Icon name="format_list_bulleted" size={20} className="text-primary" />
-            Índice del Documento
+            {t('legal.contentsHeading')}
           </h2>
-          <p className="mt-0.5 text-sm text-on-surface-variant">
-            Haz clic para desplazarte a la sección
-          </p>
+          <p className="mt-0.5 text-sm text-on-surface-variant">{t('legal.contentsHint')}</p>
           <ol className="mt-3 grid max-h-96 gap-1 overflow-y-auto md:grid-cols-2">
             {entries.map(({ id, title }, place) => (
               <li key={id}>
