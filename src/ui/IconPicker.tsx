@@ -18,7 +18,7 @@ export function IconPicker({ label, value, onChange, icons }: IconPickerProps) {
         {label}
         <span className="truncate text-primary">{chosen?.label ?? value}</span>
       </legend>
-      <div className="grid max-h-64 grid-cols-5 gap-2 overflow-y-auto rounded-2xl border border-outline-variant/60 bg-surface-container-low p-2 md:grid-cols-6">
+      <div className="grid max-h-64 grid-cols-5 gap-2 overflow-y-auto rounded-2xl border border-outline-variant/60 bg-surface-container-low p-2 md:max-h-70 md:grid-cols-6">
         {icons.map(({ icon, label: name }) => (
           <label
             key={icon}

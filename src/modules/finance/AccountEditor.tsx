@@ -45,7 +45,11 @@ export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, '
   const symbol = currencySymbol(form.currency);
 
   return (
-    <Sheet title={t(`addAccountModal.${account ? 'editTitle' : 'title'}`)} onClose={onClose}>
+    <Sheet
+      title={t(`addAccountModal.${account ? 'editTitle' : 'title'}`)}
+      onClose={onClose}
+      closesOnBack
+    >
       <TextInput
         label={t('addAccountModal.accountName')}
         placeholder={t('addAccountModal.accountNamePlaceholder')}

@@ -13,7 +13,7 @@ interface AccountOptionsProps {
 export function AccountOptions({ account, onEdit, onDelete, onClose }: AccountOptionsProps) {
   const { t } = useTranslation();
   return (
-    <Sheet title={account.name} onClose={onClose}>
+    <Sheet title={account.name} onClose={onClose} closesOnBack>
       <SettingsCard>
         <SettingsRow icon="edit" title={t('accountOptions.editAccount')} onPress={onEdit} />
         <SettingsRow

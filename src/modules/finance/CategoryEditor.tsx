@@ -29,6 +29,7 @@ export function CategoryEditor({ type, onClose }: CategoryEditorProps) {
     <Sheet
       title={t(`addCategoryModal.${isIncome ? 'addIncomeTitle' : 'addExpenseTitle'}`)}
       onClose={onClose}
+      closesOnBack
     >
       <TextInput
         autoFocus

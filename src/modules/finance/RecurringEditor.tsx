@@ -99,6 +99,7 @@ export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'ru
       title={t('recurringTransactionModal.title')}
       subtitle={t('financeForms.rule.subtitle')}
       onClose={onClose}
+      closesOnBack
     >
       <OptionPicker
         look="segments"

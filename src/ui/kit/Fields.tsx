@@ -1,5 +1,6 @@
 import { CodeInput } from '../CodeInput';
 import { ColorPicker } from '../ColorPicker';
+import { IconPicker } from '../IconPicker';
 import { MoneyInput } from '../MoneyInput';
 import { OptionPicker } from '../OptionPicker';
 import { PasswordInput } from '../PasswordInput';
@@ -15,6 +16,12 @@ const KINDS = [
   { value: 'transfer', label: 'Traspaso', icon: 'swap_horiz', description: 'Entre dos cuentas' },
 ];
 
+const ICONS = [
+  { icon: 'home', label: 'Hogar' },
+  { icon: 'pets', label: 'Mascotas' },
+  { icon: 'flight', label: 'Viajes' },
+];
+
 interface Draft {
   name: string;
   note: string;
@@ -23,6 +30,7 @@ interface Draft {
   kind: string;
   balance: number | null;
   color: string;
+  icon: string;
   code: string;
 }
 
@@ -34,6 +42,7 @@ const START: Draft = {
   kind: 'expense',
   balance: 12345.5,
   color: 'blue',
+  icon: 'pets',
   code: '123',
 };
 
@@ -64,6 +73,7 @@ export function Fields() {
         onChange={set('kind')}
       />
       <ColorPicker label="Color" value={draft.color} onChange={set('color')} />
+      <IconPicker label="Icono" icons={ICONS} value={draft.icon} onChange={set('icon')} />
       <CodeInput label="Código" value={draft.code} onChange={set('code')} />
     </div>
   );

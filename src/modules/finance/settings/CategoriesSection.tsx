@@ -84,7 +84,7 @@ function CategoryList({ categories, empty, onDelete }: CategoryListProps) {
         return (
           <li
             key={category.id}
-            className="flex min-w-0 items-center gap-2 rounded-full bg-surface-container pl-4 text-sm font-medium"
+            className="flex max-w-full min-w-0 items-center gap-2 rounded-full bg-surface-container pl-4 text-sm font-medium"
           >
             <Icon name={categoryIcon(category)} size={18} />
             <span className="truncate">{name}</span>

@@ -33,7 +33,7 @@ export function ImportSheet({ pasted, onPaste, onChoose, onClose }: ImportSheetP
   };
 
   return (
-    <Sheet title={t('financeForms.import.title')} onClose={onClose}>
+    <Sheet title={t('financeForms.import.title')} onClose={onClose} closesOnBack>
       <p className="text-on-surface-variant">{t('financeForms.import.hint')}</p>
       <input
         ref={chooser}
