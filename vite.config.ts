@@ -7,16 +7,15 @@ import { icons } from './src/ui/icons/plugin.ts';
 const pathTo = (file: string) => fileURLToPath(new URL(file, import.meta.url));
 
 /**
- * The database client brings a live channel, files, a caller of functions and a dozen ways to sign in
- * along: 28 kB of the first load for what comes later or never.
+ * The database client brings along a live channel, files, a caller of functions and a dozen ways to sign
+ * in: 50 kB of the first load for what comes later or never.
  */
 const standIns: [importer: RegExp, source: RegExp, file: string][] = [
-  [/\/supabase-js\//, /^@supabase\/(realtime|functions|storage)-js$/, 'src/core/lateParts.ts'],
-  [/\/supabase-js\//, /^@supabase\/auth-js$/, 'src/core/lateAuth.ts'],
+  [/\/src\//, /^@supabase\/supabase-js$/, 'src/core/slimClient.ts'],
   [/\/GoTrueClient\.js$/, /\/(webauthn|ethereum)$/, 'src/core/unusedSignIns.ts'],
 ];
-const lateParts: Plugin = {
-  name: 'late-parts',
+const slimClient: Plugin = {
+  name: 'slim-client',
   apply: 'build',
   enforce: 'pre',
   resolveId(source, importer = '') {
@@ -26,7 +25,7 @@ const lateParts: Plugin = {
 };
 
 export default defineConfig({
-  plugins: [lateParts, icons(), react(), tailwind()],
+  plugins: [slimClient, icons(), react(), tailwind()],
   resolve: { alias: { '@': pathTo('src') } },
   build: { target: 'es2022' },
 });

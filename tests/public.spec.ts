@@ -78,9 +78,12 @@ test('legal documents in both languages, with their contents', async ({ page }) 
   await page.getByRole('link', { name: 'Términos de Servicio' }).click();
   await page.getByRole('button', { name: /^Índice \(/ }).click();
   await page.getByRole('button', { name: /#5\b/ }).click();
-  await expect.poll(() => page.evaluate(scrollTop)).toBeGreaterThan(300);
-  expect(new URL(page.url()).hash).not.toBe('');
-  await page.getByRole('button', { name: 'Volver arriba' }).click();
+  await expect(page).toHaveURL(/#./);
+  const section = page.locator(`[id="${new URL(page.url()).hash.slice(1)}"]`);
+  await expect
+    .poll(async () => Math.abs(((await section.boundingBox())?.y ?? 0) - 90))
+    .toBeLessThan(5);
+  await page.getByRole('button', { name: 'Subir al inicio' }).last().click();
   await expect.poll(() => page.evaluate(scrollTop)).toBe(0);
 
   await page.getByRole('combobox').selectOption('en');

@@ -20,16 +20,15 @@ const addressOf = (file: string) => `/${file}`;
 
 /** The application's files, and those that one page needs besides. */
 function appFiles({ manifest }: Client, modules: string[]): AppFiles {
-  const app = manifest['index.html'];
-  const known = filesOf(manifest, 'index.html');
-  const more = modules.flatMap((module) => [...filesOf(manifest, module)]);
-  const [styles, scripts] = [/\.css$/, /\.js$/].map((kind) =>
-    [...known, ...more].filter((file) => kind.test(file)).map(addressOf),
-  );
-  const script = addressOf(app?.file ?? '');
-  const others = new Set(scripts);
-  others.delete(script);
-  return { script, styles: [...new Set(styles)], modules: [...others] };
+  const script = manifest['index.html']?.file ?? '';
+  const needed = ['index.html', ...modules].flatMap((module) => [...filesOf(manifest, module)]);
+  const all = [...new Set(needed)];
+  const isStyle = (file: string) => file.endsWith('.css');
+  return {
+    script: addressOf(script),
+    styles: all.filter(isStyle).map(addressOf),
+    modules: all.filter((file) => file !== script && !isStyle(file)).map(addressOf),
+  };
 }
 
 async function stylesFor({ folder, manifest }: Client, markup: string, modules: string[]) {

@@ -7,9 +7,8 @@ import type {
   Session,
   Subscription,
 } from '@supabase/auth-js';
+import { pageAtRest } from './atRest';
 import { readLocalJson } from './localValues';
-
-export * from '@supabase/auth-js/dist/module/lib/errors';
 
 type RealClient = InstanceType<typeof Client>;
 type Listener = Parameters<RealClient['onAuthStateChange']>[0];
@@ -79,7 +78,8 @@ function lateClient(settings: GoTrueClientOptions) {
 
   const bringsSession = /[#&?](access_token|error|error_description)=/.test(location.href);
   const loadSoon = () => void load().catch(() => {});
-  if (bringsSession || stored()) loadSoon();
+  if (bringsSession) loadSoon();
+  else if (stored()) void pageAtRest().then(loadSoon);
   else {
     // Whoever touches a form will send it.
     for (const sign of ['pointerdown', 'keydown']) addEventListener(sign, loadSoon, { once: true });
@@ -89,22 +89,19 @@ function lateClient(settings: GoTrueClientOptions) {
   return { load, getSession, onAuthStateChange };
 }
 
-export class AuthClient {
-  constructor(settings: GoTrueClientOptions) {
-    const { load, ...atHand } = lateClient(settings);
-    const later =
-      (name: string) =>
-      async (...args: unknown[]) => {
-        const client = (await load()) as unknown as Record<string, (...args: unknown[]) => unknown>;
-        return client[name]?.(...args);
-      };
-    // biome-ignore lint/correctness/noConstructorReturn: the client's members are known only later
-    return new Proxy(this, {
-      get(_, name) {
-        // Nobody may take the client for a promise.
-        if (typeof name !== 'string' || name === 'then') return undefined;
-        return name in atHand ? atHand[name as keyof typeof atHand] : later(name);
-      },
-    });
-  }
+export function createAuthClient(settings: GoTrueClientOptions): RealClient {
+  const { load, ...atHand } = lateClient(settings);
+  const later =
+    (name: string) =>
+    async (...args: unknown[]) => {
+      const client = (await load()) as unknown as Record<string, (...args: unknown[]) => unknown>;
+      return client[name]?.(...args);
+    };
+  return new Proxy({} as RealClient, {
+    get(_, name) {
+      // Nobody may take the client for a promise.
+      if (typeof name !== 'string' || name === 'then') return undefined;
+      return name in atHand ? atHand[name as keyof typeof atHand] : later(name);
+    },
+  });
 }

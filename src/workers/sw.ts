@@ -37,7 +37,10 @@ self.addEventListener('activate', (event) => {
   event.waitUntil(forgetOldFiles(CACHE, keys).then(() => self.clients.claim()));
 });
 
-registerRoute(new PrecacheRoute(files));
+/** Some pages have a document of their own, with what can be shown before the application runs. */
+const ownDocument = ({ url }: { url: URL }) => [new URL(`${url.pathname}/index.html`, url)];
+
+registerRoute(new PrecacheRoute(files, { urlManipulation: ownDocument }));
 registerRoute(new NavigationRoute(files.createHandlerBoundToURL(SHELL), { denylist: NO_PAGES }));
 
 // A page that was open during an update goes on with the files it began with.

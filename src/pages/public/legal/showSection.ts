@@ -9,6 +9,11 @@ function readHeading(element: HTMLElement) {
   return { element, id: element.id, slug, alias, number, text: element.textContent ?? '' };
 }
 
+/** The contents above may still be closing, and the section moves up with them. */
+const closingHeight = (article: HTMLElement) =>
+  article.parentElement?.querySelector<HTMLElement>('.legal-contents[data-open="false"]')
+    ?.offsetHeight ?? 0;
+
 /**
  * Brings the section to the top that the target means: an id, an alias, a number or a part of its
  * title. Gives the section's id, and nothing when there is none.
@@ -25,7 +30,7 @@ export function scrollToLegalSection(
   if (!found) return undefined;
 
   const { element } = found;
-  const top = element.getBoundingClientRect().top + scrollY - HEADER_PX;
+  const top = element.getBoundingClientRect().top + scrollY - HEADER_PX - closingHeight(article);
   scrollTo({ top: Math.max(0, top), behavior: 'smooth' });
   element.dataset.highlighted = '';
   setTimeout(() => delete element.dataset.highlighted, HIGHLIGHT_MS);

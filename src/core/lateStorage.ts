@@ -1,23 +1,7 @@
-// Stands in the built page for those parts of the database client that it loads later, or never.
-
-/** The live channel is in `./realtime`. */
-export class RealtimeClient {
-  setAuth() {}
-  channel(): never {
-    throw new Error('Live changes come through openFeed and acquirePresenceChannel');
-  }
-}
-
-export class FunctionsClient {}
-export class FunctionsError extends Error {}
-export class FunctionsHttpError extends Error {}
-export class FunctionsFetchError extends Error {}
-export class FunctionsRelayError extends Error {}
-export const FunctionRegion = {};
+// Stands in the built page for the client that keeps files: it comes with the first of them.
 
 type Files = Record<string, (...args: unknown[]) => Promise<unknown>>;
 
-/** Loads the real client with the first file that is asked for. */
 export class StorageClient {
   readonly #settings: [address: string, ...unknown[]];
 
@@ -46,4 +30,3 @@ export class StorageClient {
     );
   }
 }
-export class StorageApiError extends Error {}

@@ -1,6 +1,6 @@
 import { StorageClient } from '@supabase/storage-js';
 import { expect, test, vi } from 'vitest';
-import { StorageClient as LateStorageClient } from './lateParts';
+import { StorageClient as LateStorageClient } from './lateStorage';
 
 test('files are asked for as the whole client does it', async () => {
   const outcomes = [StorageClient, LateStorageClient].map(async (Client) => {
