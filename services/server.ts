@@ -160,7 +160,6 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
   const { port = 0, host = '127.0.0.1', dataDir, clientDir, appUrls = [] } = options;
   const secrets = await readSecrets(dataDir);
   const database = await openDatabase({ dataDir });
-  await prepareMailbox(database);
   const storage = await createStorage({ database, key: secrets.files, dataDir });
   const realtime = createRealtime(database, secrets.sessions);
   const server = createServer();
@@ -191,6 +190,8 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
       else socket.destroy();
     });
     if (dataDir) await noteAddress(dataDir, url);
+    // Pages are served already; whatever needs the database waits until it is open.
+    await prepareMailbox(database);
     return { url, database, secrets, stop };
   } catch (error) {
     await stop();

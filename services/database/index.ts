@@ -40,52 +40,66 @@ async function transact<Result>(
   }
 }
 
-async function createDatabase(
-  folder: string | undefined,
-  onClose: () => Promise<void>,
-): Promise<Database> {
+const minute = 60_000;
+
+/** Whoever asks the database next meets the same error, and can answer it. */
+const leaveToNext = () => undefined;
+
+/** Opens in the background: whoever asks first waits for it. */
+function createDatabase(folder: string | undefined, onClose: () => Promise<void>): Database {
   const listeners = new Set<(changes: Change[]) => void>();
-  const start = () =>
-    startEngine(folder, (changes) => {
-      for (const listener of listeners) listener(changes);
-    });
-  let engine = await start();
+  let engine: Engine | undefined;
+  let isClosed = false;
   let last: Promise<unknown> = Promise.resolve();
 
+  /** Without anybody who listens, the triggers do nothing. */
+  const follow = ({ run }: Engine) =>
+    run([{ text: `${listeners.size ? 'listen' : 'unlisten'} ${channel}` }]);
+
+  /** Again after a breakdown, unless everything was in memory. */
+  async function open(): Promise<Engine> {
+    if (isClosed) throw new Error('The database is closed.');
+    if (engine && !(engine.hasEnded && folder)) return engine;
+    engine = await startEngine(folder, (changes) => {
+      for (const listener of listeners) listener(changes);
+    });
+    await follow(engine);
+    return engine;
+  }
+
   /** There is only one connection: everybody waits for the one before. */
-  function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-    const turn = last.then(work);
-    last = turn.catch(() => undefined);
+  function inTurn<Result>(work: (engine: Engine) => Promise<Result>): Promise<Result> {
+    const turn = last.then(open).then(work);
+    last = turn.catch(leaveToNext);
     return turn;
   }
 
-  /** Without anybody who listens, the triggers do nothing. */
-  const follow = () =>
-    engine.run([{ text: `${listeners.size ? 'listen' : 'unlisten'} ${channel}` }]);
-
-  async function run<Result>(claims: Claims | undefined, work: (sql: Sql) => Promise<Result>) {
-    if (engine.hasEnded && folder) {
-      engine = await start();
-      await follow();
-    }
-    return transact(engine, claims, work);
+  /** Nothing else does it here, and old row versions and estimates slow every query. */
+  function tidy(): void {
+    inTurn(({ run }) => run([{ text: 'vacuum (analyze)' }])).catch(console.error);
+    timer = setTimeout(tidy, 60 * minute).unref();
   }
+  let timer = folder ? setTimeout(tidy, minute).unref() : undefined;
 
   return {
-    asPlatform: (work) => inTurn(() => run(undefined, work)),
-    asCaller: (claims, work) => inTurn(() => run(claims, work)),
+    asPlatform: (work) => inTurn((engine) => transact(engine, undefined, work)),
+    asCaller: (claims, work) => inTurn((engine) => transact(engine, claims, work)),
     onChanges(listener) {
       listeners.add(listener);
-      if (listeners.size === 1) void inTurn(follow);
+      if (listeners.size === 1) inTurn(follow).catch(leaveToNext);
       return () => {
-        if (listeners.delete(listener) && !listeners.size) void inTurn(follow);
+        if (listeners.delete(listener) && !listeners.size) inTurn(follow).catch(leaveToNext);
       };
     },
-    close: () =>
-      inTurn(async () => {
-        await engine.close();
+    async close() {
+      clearTimeout(timer);
+      last = last.then(async () => {
+        isClosed = true;
+        await engine?.close();
         await onClose();
-      }),
+      });
+      await last;
+    },
   };
 }
 
@@ -97,11 +111,5 @@ export interface DatabaseOptions {
 export async function openDatabase({ dataDir }: DatabaseOptions): Promise<Database> {
   if (!dataDir) return createDatabase(undefined, async () => undefined);
   await mkdir(dataDir, { recursive: true, mode: 0o700 });
-  const unlock = await lockFolder(dataDir);
-  try {
-    return await createDatabase(join(dataDir, 'database'), unlock);
-  } catch (error) {
-    await unlock();
-    throw error;
-  }
+  return createDatabase(join(dataDir, 'database'), await lockFolder(dataDir));
 }

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { existsSync, readFileSync } from 'node:fs';
 import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -19,10 +20,12 @@ export const openPostgres = (options: PGliteOptions): Promise<PGlite> =>
     ...options,
     extensions: { pgcrypto },
     // Small buffers and logs open several times as fast, and one person's data needs no more.
+    // Finished logs are removed in place of being kept for the next ones.
     initDbStartParams: ['--wal-segsize=1'],
     startParams: [
       ...PGlite.defaultStartParams,
       ...['-c', 'shared_buffers=16MB', '-c', 'max_stack_depth=400kB'],
+      ...['-c', 'wal_recycle=off', '-c', 'wal_init_zero=off'],
     ],
     serializers,
     // A day has no time zone: it stays the text that it is.
@@ -57,13 +60,39 @@ async function keepSnapshot(postgres: PGlite, file: string): Promise<void> {
   }
 }
 
+/** Its bytes as they are: Node copies the content of an ordinary blob, which takes long. */
+class Snapshot extends Blob {
+  constructor(private readonly content: ArrayBuffer) {
+    super();
+  }
+
+  override async arrayBuffer(): Promise<ArrayBuffer> {
+    return this.content;
+  }
+}
+
+/** In one piece; the asynchronous way would put it together from many. */
+function readSnapshot(file: string): Snapshot | undefined {
+  if (!existsSync(file)) return undefined;
+  const { buffer, byteOffset, length } = readFileSync(file);
+  return new Snapshot(buffer.slice(byteOffset, byteOffset + length));
+}
+
+/** Nobody makes further databases here, and without their patterns all copies are half as large. */
+async function dropTemplates(postgres: PGlite): Promise<void> {
+  await postgres.exec(`update pg_database set datistemplate = false`);
+  for (const name of ['template0', 'template1']) await postgres.exec(`drop database ${name}`);
+  await postgres.exec('checkpoint');
+}
+
 /** A new database with all migrations, in memory or in an empty folder. */
 export async function openMigrated(dataDir?: string): Promise<PGlite> {
   const file = await snapshotFile();
-  const snapshot = await readFile(file).catch(() => undefined);
-  if (snapshot) return openPostgres({ dataDir, loadDataDir: new Blob([snapshot]) });
+  const loadDataDir = readSnapshot(file);
+  if (loadDataDir) return openPostgres({ dataDir, loadDataDir });
   const postgres = await openPostgres({ dataDir });
   await applyMigrations(postgres);
+  await dropTemplates(postgres);
   await keepSnapshot(postgres, file);
   return postgres;
 }

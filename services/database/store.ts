@@ -20,8 +20,6 @@ async function openFolder(folder: string): Promise<PGlite> {
   await rm(join(folder, 'postmaster.pid'), { force: true });
   const postgres = await openPostgres({ dataDir: folder });
   await applyMigrations(postgres);
-  // Nothing does it in the background here, and old row versions and estimates slow every query.
-  await postgres.exec('vacuum (analyze)');
   return postgres;
 }
 
