@@ -34,7 +34,7 @@ export function FilterChip({
         type="button"
         aria-pressed={active}
         onClick={onPress}
-        className={`flex min-h-11 items-center gap-1.5 rounded-full border px-4 text-sm font-medium whitespace-nowrap transition-colors ${look}`}
+        className={`flex min-h-11 items-center gap-1.5 rounded-full border px-4 pointer-fine:min-h-9 pointer-fine:px-3 text-sm font-medium whitespace-nowrap transition-colors ${look}`}
       >
         {icon && <Icon name={icon} size={18} />}
         {label}
@@ -44,7 +44,7 @@ export function FilterChip({
           type="button"
           aria-label={clearLabel}
           onClick={onClear}
-          className="flex size-11 animate-pop-in items-center justify-center text-on-surface-variant"
+          className="flex size-11 animate-pop-in pointer-fine:size-9 items-center justify-center text-on-surface-variant"
         >
           <span className="flex size-7 items-center justify-center rounded-full bg-surface-container-high">
             <Icon name="close" size={16} />

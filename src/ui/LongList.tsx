@@ -8,7 +8,7 @@ interface LongListProps<Row extends { id: string }> {
 }
 
 /** Rows are drawn in steps of this many, so that most scrolling draws nothing. */
-const STEP = 10;
+const STEP = 8;
 
 /**
  * As long as all its rows, but only those around the screen are drawn. It scrolls with whatever it
@@ -20,19 +20,21 @@ export function LongList<Row extends { id: string }>({
   children,
 }: LongListProps<Row>) {
   const list = useRef<HTMLUListElement>(null);
-  const [shown, setShown] = useState({ first: 0, count: 2 * STEP });
+  const [shown, setShown] = useState({ first: 0, end: STEP });
   // A shorter list may end above the place that was scrolled to.
-  const first = Math.max(0, Math.min(shown.first, rows.length - shown.count));
+  const first = Math.max(0, Math.min(shown.first, rows.length - (shown.end - shown.first)));
 
   useLayoutEffect(() => {
     const look = () => {
-      const { top = 0, height = 0 } = list.current?.getBoundingClientRect() ?? {};
-      const rowPx = height / rows.length || 1;
+      const place = list.current?.getBoundingClientRect();
+      if (!place?.height) return;
+      const { top, height } = place;
+      const stepPx = (height / rows.length) * STEP;
       const next = {
-        first: Math.max(0, Math.floor(-top / rowPx / STEP) - 1) * STEP,
-        count: (Math.ceil(window.innerHeight / rowPx / STEP) + 3) * STEP,
+        first: Math.max(0, Math.floor(-top / stepPx) - 1) * STEP,
+        end: Math.max(1, Math.ceil((window.innerHeight - top) / stepPx) + 1) * STEP,
       };
-      setShown((now) => (now.first === next.first && now.count === next.count ? now : next));
+      setShown((now) => (now.first === next.first && now.end === next.end ? now : next));
     };
     look();
     const options = { capture: true, passive: true };
@@ -49,7 +51,7 @@ export function LongList<Row extends { id: string }>({
       ref={list}
       style={{ height: `${rows.length * rowHeight}rem`, paddingTop: `${first * rowHeight}rem` }}
     >
-      {rows.slice(first, first + shown.count).map((row, at) => (
+      {rows.slice(first, first + shown.end - shown.first).map((row, at) => (
         <li
           key={row.id}
           aria-setsize={rows.length}

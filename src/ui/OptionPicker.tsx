@@ -59,7 +59,13 @@ export function OptionPicker<Value extends string | number>({
               onChange={() => onChange(option.value)}
               className="absolute inset-0 size-full cursor-pointer opacity-0"
             />
-            {option.icon && <Icon name={option.icon} size={look === 'cards' ? 24 : 20} />}
+            {option.icon && (
+              <Icon
+                name={option.icon}
+                size={look === 'cards' ? 24 : 20}
+                className={option.iconColor}
+              />
+            )}
             <span className="min-w-0">
               <span className="block">{option.label}</span>
               {look === 'cards' && option.description && (

@@ -6,6 +6,8 @@ export interface Option<Value extends string | number = string> {
   value: Value;
   label: string;
   icon?: string;
+  /** A text colour for the icon; otherwise it has that of its label. */
+  iconColor?: string;
   /** A second line, or a tooltip where there is no room for one. */
   description?: string;
   disabled?: boolean;

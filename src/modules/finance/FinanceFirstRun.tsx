@@ -7,6 +7,7 @@ import { OptionPicker } from '@/ui/OptionPicker';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { useCreateAccount } from './accounts';
+import { currencySymbol } from './format';
 import { DEFAULT_CURRENCY, mainCurrencies } from './preferences';
 
 const newDraft = () => ({
@@ -78,11 +79,13 @@ export function FinanceFirstRun() {
       />
       <MoneyInput
         label={t('financeOnboarding.initialBalance')}
+        currency={currencySymbol(currency)}
         value={balance}
         onChange={set('balance')}
       />
       <MoneyInput
         label={t('financeOnboarding.monthlyLimit')}
+        currency={currencySymbol(currency)}
         placeholder={t('financePage.limitPlaceholder')}
         value={limit}
         onChange={(amount) => set({ limit: amount === null ? null : Math.abs(amount) })}

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
@@ -62,6 +62,11 @@ function Finances({ accounts, transactions, categories }: FinancesProps) {
   const isFirstRun = usePreferencesStore(({ preferences }) => !preferences.finance_onboarding);
   const { account, choose } = useActiveAccount(accounts);
   const [sheet, open] = useState<OpenSheet>();
+  const accountId = account?.id;
+  const own = useMemo(
+    () => transactions.filter((row) => row.account_id === accountId),
+    [transactions, accountId],
+  );
   const addExpense = () => open({ name: 'editor', type: 'expense' });
 
   useRecurringRun(accounts.length > 0);
@@ -76,7 +81,7 @@ function Finances({ accounts, transactions, categories }: FinancesProps) {
     <>
       <TopAppBar title={t('dashboard.moduleFinance')} />
       <main className="page-column grid grid-cols-1 items-start gap-6 py-4 lg:grid-cols-2">
-        <div className="min-w-0 space-y-5">
+        <div className="flex min-w-0 flex-col gap-5 lg:sticky lg:bottom-28 lg:min-h-[calc(100dvh-12.5rem)] lg:self-end">
           <div className="flex items-center justify-between">
             <h1 className="text-2xl font-bold">{t('financePage.overview')}</h1>
             <HeaderActionButton
@@ -97,11 +102,11 @@ function Finances({ accounts, transactions, categories }: FinancesProps) {
             onAdd={(type) => open({ name: 'editor', type })}
             onTransfer={() => open({ name: 'transfer' })}
           />
-          <MonthSummary account={account} transactions={transactions} categories={categories} />
+          <MonthSummary account={account} transactions={own} categories={categories} />
         </div>
         <Activity
           account={account}
-          transactions={transactions}
+          transactions={own}
           categories={categories}
           onSelect={(transaction) => open({ name: 'details', transaction })}
           onAddExpense={addExpense}

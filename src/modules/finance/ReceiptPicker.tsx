@@ -24,10 +24,20 @@ export function ReceiptPicker({ files, onChange }: ReceiptPickerProps) {
         {t('transactionModal.receipt')}
       </legend>
       <div className="grid grid-cols-2 gap-3">
-        <PrimaryButton variant="secondary" icon="upload_file" onClick={pick}>
+        <PrimaryButton
+          variant="secondary"
+          icon="upload_file"
+          onClick={pick}
+          className="px-3 text-sm"
+        >
           {t('transactionModal.uploadReceipt')}
         </PrimaryButton>
-        <PrimaryButton variant="secondary" icon="document_scanner" onClick={pick}>
+        <PrimaryButton
+          variant="secondary"
+          icon="document_scanner"
+          onClick={pick}
+          className="px-3 text-sm"
+        >
           {t('transactionModal.scanReceipt')}
         </PrimaryButton>
       </div>

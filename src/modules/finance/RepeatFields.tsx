@@ -10,8 +10,13 @@ interface Repeat {
   until: string;
 }
 
+type Dated = Repeat & { date: string };
+
+export const endsBeforeStart = ({ repeats, until, date }: Dated) =>
+  repeats && until !== '' && until < date;
+
 interface RepeatFieldsProps {
-  draft: Repeat & { date: string };
+  draft: Dated;
   set: (changes: Partial<Repeat>) => void;
 }
 
@@ -45,6 +50,7 @@ export function RepeatFields({ draft, set }: RepeatFieldsProps) {
             label={t('transactionModal.recurringUntil')}
             min={draft.date}
             value={draft.until}
+            error={endsBeforeStart(draft) && t('financeForms.rule.endBeforeStart')}
             onChange={(event) => set({ until: event.target.value })}
           />
         </>

@@ -10,9 +10,9 @@ import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { AmountInput } from './AmountInput';
 import type { FinanceAccount } from './accounts';
-import { type FinanceCategory, translateCategoryName } from './categories';
+import { categoryIcon, type FinanceCategory, translateCategoryName } from './categories';
 import { ReceiptPicker } from './ReceiptPicker';
-import { RepeatFields } from './RepeatFields';
+import { endsBeforeStart, RepeatFields } from './RepeatFields';
 import type { MoneyType } from './rules';
 import {
   type FinanceTransaction,
@@ -121,8 +121,18 @@ export function TransactionEditor({
           setError(undefined);
         }}
         options={[
-          { value: 'expense', label: t('transactionModal.expense'), icon: 'trending_down' },
-          { value: 'income', label: t('transactionModal.income'), icon: 'trending_up' },
+          {
+            value: 'expense',
+            label: t('transactionModal.expense'),
+            icon: 'trending_down',
+            iconColor: 'text-error',
+          },
+          {
+            value: 'income',
+            label: t('transactionModal.income'),
+            icon: 'trending_up',
+            iconColor: 'text-success',
+          },
         ]}
       />
       <AmountInput
@@ -159,10 +169,10 @@ export function TransactionEditor({
           label={t('transactionModal.category')}
           value={categoryId}
           onChange={set('category_id')}
-          options={offered.map(({ id, name, icon }) => ({
-            value: id,
-            label: translateCategoryName(name, language),
-            icon: icon || (draft.type === 'income' ? 'payments' : 'shopping_bag'),
+          options={offered.map((category) => ({
+            value: category.id,
+            label: translateCategoryName(category.name, language),
+            icon: categoryIcon(category),
           }))}
         />
       )}
@@ -181,7 +191,12 @@ export function TransactionEditor({
         value={draft.description}
         onChange={set('description')}
       />
-      <SaveButton onPress={save} onError={tellFailure} error={error} disabled={!draft.date}>
+      <SaveButton
+        onPress={save}
+        onError={tellFailure}
+        error={error}
+        disabled={!draft.date || endsBeforeStart(draft)}
+      >
         {t('transactionModal.save')}
       </SaveButton>
     </Sheet>

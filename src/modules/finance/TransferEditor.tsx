@@ -42,7 +42,7 @@ const newDraft = (): Draft => ({
 export function TransferEditor({ accounts, onClose }: TransferEditorProps) {
   const { t } = useTranslation();
   return (
-    <Sheet title={t('finance.transferTitle')} onClose={onClose}>
+    <Sheet title={t('finance.transferTitle')} onClose={onClose} closesOnBack>
       {accounts.length < 2 ? (
         <p className="py-6 text-center text-on-surface-variant">
           {t('finance.transferNoAccounts')}

@@ -7,6 +7,8 @@ import type { Totals } from '../rules';
 const HUES =
   /bg-(red|green|blue|purple|emerald|indigo|violet|amber|rose|teal|cyan|sky|lime|fuchsia|pink|orange)/;
 
+const NEUTRAL = 'border border-outline-variant/60 bg-surface';
+
 interface AccountCardProps {
   account: FinanceAccount;
   totals: Totals | undefined;
@@ -23,13 +25,13 @@ export function AccountCard({ account, totals, isActive, onChoose, onOptions }: 
 
   return (
     <div
-      className={`relative w-full rounded-3xl transition duration-300 ${color ?? 'border border-outline-variant/60 bg-surface'} ${isActive ? 'shadow-lg shadow-black/10' : 'scale-95 opacity-50'}`}
+      className={`relative w-full rounded-3xl transition duration-300 ${color ?? NEUTRAL} ${isActive ? 'shadow-lg shadow-black/10' : `scale-95 saturate-[0.4] ${color ? '' : 'text-on-surface-variant'}`}`}
     >
       <button
         type="button"
         aria-pressed={isActive}
         onClick={() => onChoose(account.id)}
-        className="flex size-full min-h-44 flex-col rounded-3xl p-5 text-left"
+        className="flex size-full min-h-40 flex-col rounded-3xl p-5 text-left"
       >
         <span className="block w-full truncate pr-10 text-sm font-semibold tracking-wide uppercase">
           {account.name}

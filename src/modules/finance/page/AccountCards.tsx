@@ -34,7 +34,10 @@ export function AccountCards({
   }, [activeId]);
 
   return (
-    <ul ref={row} className="scroll-row -mx-4 snap-x snap-mandatory scroll-smooth gap-3 px-4 py-1">
+    <ul
+      ref={row}
+      className="scroll-row -mx-4 -my-2 snap-x snap-mandatory scroll-smooth gap-3 px-4 py-3 lg:-mx-2 lg:px-2 pointer-fine:[scrollbar-width:thin]"
+    >
       {accounts.map((account) => (
         <li key={account.id} className={CARD_PLACE}>
           <AccountCard
@@ -50,7 +53,7 @@ export function AccountCards({
         <button
           type="button"
           onClick={onAdd}
-          className="flex size-full min-h-44 flex-col items-center justify-center gap-2 rounded-3xl border-2 border-outline-variant border-dashed font-medium text-on-surface-variant transition hover:border-primary hover:text-primary active:scale-[0.98]"
+          className="flex size-full min-h-40 flex-col items-center justify-center gap-2 rounded-3xl border-2 border-outline-variant border-dashed font-medium text-on-surface-variant transition hover:border-primary hover:text-primary active:scale-[0.98]"
         >
           <Icon name="add" size={32} />
           {t('finance.addNewAccount')}

@@ -33,7 +33,7 @@ export function ActivityFilters({ filters, onChange, categories }: ActivityFilte
   ];
 
   return (
-    <div className="scroll-row -mx-4 gap-2 px-4 py-0.5">
+    <div className="scroll-row -mx-4 gap-2 px-4 py-0.5 lg:mx-0 lg:px-0 pointer-fine:flex-wrap">
       <FilterChip
         icon="calendar_month"
         variant="primary"

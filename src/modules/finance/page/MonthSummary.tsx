@@ -52,14 +52,14 @@ export function MonthSummary({ account, transactions, categories }: MonthSummary
           <h3 className="mb-2 text-sm font-medium text-on-surface-variant">
             {t('finance.breakdownByCategory')}
           </h3>
-          <ul className="space-y-2 text-sm">
+          <ul className="grid grid-cols-[minmax(0,7rem)_1fr_auto] gap-x-3 gap-y-2 text-sm">
             {figures.breakdown.map(({ name, amount }) => (
-              <li key={name} className="grid grid-cols-[7rem_1fr_auto] items-center gap-3">
+              <li key={name} className="col-span-3 grid grid-cols-subgrid items-center">
                 <span className="truncate">{name}</span>
                 <Bar
                   parts={[{ percent: Math.round((amount * 100) / largest), color: 'bg-primary' }]}
                 />
-                <span className="font-medium tabular-nums">{money(amount)}</span>
+                <span className="text-right font-medium tabular-nums">{money(amount)}</span>
               </li>
             ))}
           </ul>

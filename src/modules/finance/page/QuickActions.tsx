@@ -36,7 +36,7 @@ export function QuickActions({ onAdd, onTransfer }: QuickActionsProps) {
           key={icon}
           type="button"
           onClick={press}
-          className="control-card flex min-h-12 items-center justify-center gap-1.5 px-2 py-2 text-sm font-semibold transition hover:bg-surface-container active:scale-[0.97]"
+          className="control-card flex min-h-12 items-center justify-center gap-1.5 px-1 py-2 text-sm font-semibold transition hover:bg-surface-container active:scale-[0.97]"
         >
           <Icon name={icon} size={20} className={color} />
           {label}

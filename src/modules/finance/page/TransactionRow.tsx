@@ -42,8 +42,15 @@ export const TransactionRow = memo(function TransactionRow({
         <Icon name={look.icon} size={22} />
       </span>
       <span className="min-w-0 flex-1">
-        <span className="block truncate font-medium">{look.title}</span>
-        <span className="flex items-center gap-2 text-xs text-on-surface-variant">
+        <span className="flex items-baseline gap-3">
+          <span className="flex-1 truncate font-medium">{look.title}</span>
+          <span
+            className={`shrink-0 text-sm font-semibold tabular-nums sm:text-base ${transaction.type === 'income' ? 'text-success' : 'text-error'}`}
+          >
+            {look.amount}
+          </span>
+        </span>
+        <span className="mt-0.5 flex items-center gap-2 text-xs text-on-surface-variant">
           {look.group && (
             <span className="truncate rounded-full bg-surface-container-high px-2 py-0.5">
               {look.group}
@@ -52,12 +59,7 @@ export const TransactionRow = memo(function TransactionRow({
           <span className="shrink-0">{formatDisplayDate(transaction.date, language)}</span>
         </span>
       </span>
-      <span
-        className={`shrink-0 font-semibold tabular-nums ${transaction.type === 'income' ? 'text-success' : 'text-error'}`}
-      >
-        {look.amount}
-      </span>
-      <Icon name="chevron_right" size={20} className="-ml-2 text-on-surface-variant" />
+      <Icon name="chevron_right" size={20} className="-mx-1 text-on-surface-variant" />
     </button>
   );
 });

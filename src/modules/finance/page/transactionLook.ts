@@ -1,5 +1,5 @@
 import type { Language, Translate } from '@/core/texts';
-import { type FinanceCategory, translateCategoryName } from '../categories';
+import { categoryIcon, type FinanceCategory, translateCategoryName } from '../categories';
 import { formatCurrency } from '../format';
 import type { FinanceTransaction } from '../transactions';
 
@@ -20,7 +20,7 @@ export function transactionLook(
   const transfer = t('finance.transfer');
   return {
     kind: transfer_id ? 'transfer' : isIncome ? 'income' : 'expense',
-    icon: transfer_id ? 'swap_horiz' : category?.icon || (isIncome ? 'payments' : 'shopping_bag'),
+    icon: transfer_id ? 'swap_horiz' : categoryIcon({ icon: category?.icon ?? null, type }),
     title: transfer_id ? `${transfer} ${isIncome ? '←' : '→'} ${title}` : title,
     /** Nothing for one without a category. */
     group: transfer_id ? transfer : category && translateCategoryName(category.name, language),

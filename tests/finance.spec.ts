@@ -1,0 +1,166 @@
+import type { Page } from '@playwright/test';
+import type { TestUser } from '../services/testing.ts';
+import { expect, expectAccessible, test } from './fixtures.ts';
+
+const PICTURE = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+);
+
+async function settle({ client, id }: TestUser, finance_onboarding = true) {
+  const preferences = { hasCompletedOnboarding: true, finance_onboarding, language: 'es' };
+  await client.from('app_user_preferences').insert({ user_id: id, preferences }).throwOnError();
+}
+
+async function openAccount({ client, id }: TestUser, account: object) {
+  const { data } = await client
+    .from('finance_accounts')
+    .insert({ user_id: id, ...account })
+    .select('id')
+    .single()
+    .throwOnError();
+  return String(data.id);
+}
+
+const card = (page: Page, name: string) =>
+  page.getByRole('button', { name: new RegExp(`^${name}`) });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test('from the first account to an expense that is corrected and deleted', async ({
+  page,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, false);
+  await openAs(ana, '/finance');
+  for (const next of ['Siguiente', 'Siguiente', 'Continuar']) await press(page, next);
+  const finish = page.getByRole('button', { name: 'Comenzar a ahorrar' });
+  await expect(finish).toBeDisabled();
+  await page.getByLabel('Nombre de la Billetera').fill('Efectivo');
+  await page.getByLabel('Saldo Inicial').fill('100,50');
+  await page.getByLabel('Presupuesto Mensual').fill('50');
+  await finish.dblclick();
+  await expect(card(page, 'Efectivo')).toContainText('100,50');
+  await expect(page.getByText('Sin transacciones').or(page.getByText('No hay'))).toBeVisible();
+
+  // The central button of the bottom bar.
+  await page.getByRole('navigation').getByRole('button').click();
+  const sheet = page.getByRole('dialog');
+  await press(page, 'Guardar');
+  await expect(sheet.getByRole('alert')).toHaveText('Ingresa un monto válido mayor a 0');
+  await sheet.getByLabel('Cantidad').fill('12,5');
+  await sheet.getByLabel('Concepto').fill('Almuerzo');
+  await sheet.getByRole('radio', { name: 'Transporte' }).check();
+  await sheet.getByRole('switch', { name: 'Transacción recurrente' }).click();
+  await sheet
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'menú.png', mimeType: 'image/png', buffer: PICTURE });
+  await expectAccessible(page);
+  await press(page, 'Guardar');
+  await expect(sheet).toBeHidden();
+  await expect(page.getByText('Transacción registrada')).toBeVisible();
+  await expect(card(page, 'Efectivo')).toContainText('88,00');
+  await expect(page.getByText('Presupuesto gastado: 25%')).toBeVisible();
+
+  await page.getByRole('button', { name: /Almuerzo/ }).click();
+  await expect(sheet.getByRole('link').getByRole('img', { name: 'menú.png' })).toBeVisible();
+  await expectAccessible(page);
+  await press(page, 'Editar');
+  await expect(sheet.getByLabel('Cantidad')).toHaveValue('12,50');
+  await expect(sheet.getByRole('radio', { name: 'Transporte' })).toBeChecked();
+  await sheet.getByRole('radio', { name: 'Ingreso' }).check();
+  await press(page, 'Guardar');
+  await expect(card(page, 'Efectivo')).toContainText('113,00');
+
+  const { data: rules } = await ana.client
+    .from('finance_recurring_transactions')
+    .select('title, amount, frequency');
+  expect(rules).toEqual([{ title: 'Almuerzo', amount: 12.5, frequency: 'monthly' }]);
+
+  await page.getByRole('button', { name: /Almuerzo/ }).click();
+  await press(page, 'Eliminar');
+  await sheet.getByRole('button', { name: 'Eliminar' }).dblclick();
+  await expect(sheet).toBeHidden();
+  await expect(card(page, 'Efectivo')).toContainText('100,50');
+});
+
+test('a transfer between currencies arrives at the rate of the day, or stays in its form', async ({
+  page,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana);
+  await openAccount(ana, { name: 'Pesos', currency: 'COP' });
+  await openAccount(ana, { name: 'Dólares', currency: 'USD', balance: 100 });
+  await page.route('**/v1/currencies/usd.json', (route) =>
+    route.fulfill({ json: { usd: { cop: 4100.5 } } }),
+  );
+  await openAs(ana, '/finance');
+  await press(page, 'Transfer');
+  const sheet = page.getByRole('dialog');
+  await sheet.getByLabel('Monto a retirar').fill('10');
+  await expect(sheet.getByLabel('Monto estimado a acreditar en Pesos')).toHaveValue('41.005');
+  await sheet.getByLabel('Nota').fill('Viaje');
+
+  await page.route('**/rest/v1/finance_transfers*', (route) => route.fulfill({ status: 500 }));
+  await press(page, 'Transferir');
+  await expect(page.getByText('No se pudo hacer la transferencia')).toBeVisible();
+  await page.unroute('**/rest/v1/finance_transfers*');
+  await press(page, 'Transferir');
+  await expect(page.getByText('Transferencia realizada')).toBeVisible();
+  await expect(card(page, 'Dólares')).toContainText('90,00');
+  await card(page, 'Pesos').click();
+  await expect(card(page, 'Pesos')).toContainText('41.005');
+  await expect(
+    page.getByRole('button', { name: 'Transferencia ← Transferencia de Dólares' }),
+  ).toBeVisible();
+
+  await page.reload();
+  await expect(card(page, 'Pesos')).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('thousands of transactions count, are found, and are drawn as far as they are seen', async ({
+  page,
+  newUser,
+  openAs,
+  services,
+}) => {
+  const ana = await newUser();
+  await settle(ana);
+  const account = await openAccount(ana, { name: 'Diario', currency: 'EUR' });
+  await services.database.asPlatform((sql) =>
+    sql(
+      `insert into public.finance_transactions (user_id, account_id, type, amount, title, date)
+       select $1, $2, 'income', 1, 'Venta ' || n, current_date - n from generate_series(1, 2500) n`,
+      [ana.id, account],
+    ),
+  );
+  await openAs(ana, '/finance');
+  await expect(card(page, 'Diario')).toContainText('2.500,00');
+  const rows = page.getByRole('button', { name: /^Venta/ });
+  await expect(rows.first()).toContainText('Venta 1');
+  expect(await rows.count()).toBeLessThan(60);
+
+  await page.keyboard.press('End');
+  await expect(page.getByText('Venta 2500')).toBeVisible();
+  expect(await rows.count()).toBeLessThan(60);
+  await page.getByRole('textbox').fill('VENTA 249');
+  await expect(rows).toHaveCount(11);
+  await expect(rows.last()).toBeInViewport();
+  await press(page, 'Gastos');
+  await expect(rows).toHaveCount(0);
+
+  await page.keyboard.press('Control+k');
+  await page.getByRole('dialog').getByRole('textbox').fill('Venta 1234');
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^Venta 1234/ })
+    .click();
+  const details = page.getByRole('dialog', { name: 'Detalles' });
+  await expect(details).toContainText('Venta 1234');
+  await page.reload();
+  await expect(card(page, 'Diario')).toBeVisible();
+  await expect(details).toBeHidden();
+});
