@@ -10,6 +10,8 @@ export interface Claims {
 export type Sql = <Row = Record<string, unknown>>(
   text: string,
   values?: unknown[],
+  /** Commits together with this statement, which saves half the time of a short one. */
+  isLast?: boolean,
 ) => Promise<Row[]>;
 
 /** One changed row of a table in the realtime publication, after its transaction was committed. */

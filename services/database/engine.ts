@@ -6,11 +6,13 @@ export interface Statement {
   values?: unknown[];
 }
 
-/** Carried out one after the other up to the first error; the last one's rows come back. */
+/** Carried out one after the other up to the first error. */
 export type Order = Statement[];
 
 export interface Result {
+  /** Of the last statement that had values. */
   rows: unknown[];
+  /** The last one's. */
   command: string | undefined;
 }
 

@@ -2,7 +2,7 @@ import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Change, Claims, Database, Sql } from '../types.ts';
 import { channel } from './changes.ts';
-import { type Engine, type Order, startEngine } from './engine.ts';
+import { type Engine, type Order, type Statement, startEngine } from './engine.ts';
 import { lockFolder } from './lock.ts';
 
 const openingOf = (claims: Claims | undefined): Order => [
@@ -17,6 +17,8 @@ const openingOf = (claims: Claims | undefined): Order => [
     : []),
 ];
 
+const commit: Statement = { text: 'commit' };
+
 async function transact<Result>(
   engine: Engine,
   claims: Claims | undefined,
@@ -24,18 +26,21 @@ async function transact<Result>(
 ): Promise<Result> {
   // Travels with the first statement.
   let opening = openingOf(claims);
-  const sql: Sql = async <Row>(text: string, values: unknown[] = []) => {
-    const order = [...opening, { text, values }];
+  let isOver = false;
+  const sql: Sql = async <Row>(text: string, values: unknown[] = [], isLast = false) => {
+    const order = [...opening, { text, values }, ...(isLast ? [commit] : [])];
     opening = [];
-    return (await engine.run(order)).rows as Row[];
+    const { rows } = await engine.run(order);
+    isOver = isLast;
+    return rows as Row[];
   };
   try {
     const result = await work(sql);
-    const { command } = await engine.run([{ text: 'commit' }]);
+    const { command } = isOver ? { command: 'COMMIT' } : await engine.run([commit]);
     if (command !== 'COMMIT') throw new Error('The transaction was undone after an error in it.');
     return result;
   } catch (error) {
-    if (!engine.hasEnded) await engine.run([{ text: 'rollback' }]);
+    if (!isOver && !engine.hasEnded) await engine.run([{ text: 'rollback' }]);
     throw error;
   }
 }

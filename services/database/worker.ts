@@ -20,12 +20,14 @@ function describe(error: unknown): Report {
 }
 
 async function follow(order: Order): Promise<Report> {
-  let result: Results | undefined;
+  let rows: unknown[] = [];
+  let last: Results | undefined;
   for (const { text, values } of order) {
     // Without values there is nothing to prepare, which saves most of the steps.
-    result = values ? await postgres.query(text, values) : (await postgres.exec(text)).at(-1);
+    last = values ? await postgres.query(text, values) : (await postgres.exec(text)).at(-1);
+    if (values && last) rows = last.rows;
   }
-  return { kind: 'result', rows: result?.rows ?? [], command: result?.command };
+  return { kind: 'result', rows, command: last?.command };
 }
 
 port.on('message', async (order: Order | 'close') => {

@@ -142,7 +142,9 @@ export function createRest(database: Database): Service {
       const isCall = call.path.startsWith('/rpc/');
       const { answer, status } = await database.asCaller(claims, async (sql) => {
         if (isCall) await sql(setHeaders, [headersOf(request)]);
-        const [found] = await sql<Answer>(task.text, task.statement.values);
+        // Nothing of it is to be undone when the answer turns out not to be the wanted one.
+        const isLast = !isCall && (isReading(request.method) || !task.preferences.isSingle);
+        const [found] = await sql<Answer>(task.text, task.statement.values, isLast);
         const given = found ?? { body: null, rows: 0, total: null };
         checkAnswer(task, given);
         const [wish] = isCall ? await sql<{ status: string | null }>(readStatus) : [];
