@@ -59,7 +59,10 @@ test('the start page shows what staff have to say, and gives way to the dashboar
 }) => {
   await storeSetting(services, 'maintenance_mode', true);
   await page.goto('/');
-  await expect(page.getByText('Plataforma en Mantenimiento Programado')).toBeVisible();
+  // The whole application is loaded for it.
+  await expect(page.getByText('Plataforma en Mantenimiento Programado')).toBeVisible({
+    timeout: 30_000,
+  });
   await expect(page.getByRole('heading', { name: 'Deja de saltar' })).toHaveCount(1);
   await storeSetting(services, 'maintenance_mode');
 

@@ -17,13 +17,18 @@ function addLink(rel: string, href: string): Promise<unknown> {
   return settled;
 }
 
+const documentRead = () =>
+  document.readyState === 'loading'
+    ? new Promise((resolve) => addEventListener('DOMContentLoaded', resolve, { once: true }))
+    : undefined;
+
 /** Starts the application in this document, once. */
 export async function loadApp({ script, styles, modules }: AppFiles) {
   if (isLoading) return;
   isLoading = true;
   const styled = styles.map((href) => addLink('stylesheet', href));
   for (const module of [script, ...modules]) void addLink('modulepreload', module);
-  // Nothing may be drawn before its styles are there.
-  await Promise.all(styled);
+  // Nothing may be drawn before its styles are there, nor before its place in the document.
+  await Promise.all([...styled, documentRead()]);
   await import(/* @vite-ignore */ script);
 }
