@@ -63,10 +63,11 @@ end $$;
 create table public.app_users (
   id uuid primary key references auth.users on delete cascade,
   email text,
-  full_name text,
+  -- Others download names and picture addresses with every search, hence the limits.
+  full_name text check (length(full_name) <= 200),
   username text check (username ~ '^[A-Za-z0-9_]{3,30}$'),
   username_last_changed_at timestamptz,
-  avatar_url text,
+  avatar_url text check (length(avatar_url) <= 2000),
   is_suspended boolean not null default false,
   accepted_terms_version integer not null default 0,
   accepted_terms_at timestamptz,

@@ -15,9 +15,9 @@ begin
   ) values (
     new.id,
     new.email,
-    coalesce(given ->> 'name', given ->> 'full_name'),
+    left(coalesce(given ->> 'name', given ->> 'full_name'), 200),
     substring(given ->> 'username' from '^[A-Za-z0-9_]{3,30}$'),
-    given ->> 'avatar_url',
+    substring(given ->> 'avatar_url' from '^.{1,2000}$'),
     case when accepted then private.legal_version() else 0 end,
     -- The server's clock: the metadata is whatever the caller sent.
     case when accepted then now() end,
@@ -152,6 +152,7 @@ create table private.request_counts (
   since timestamptz not null default now(),
   requests integer not null default 1
 );
+create index on private.request_counts (since);
 
 -- Counts one more request. The caller must answer a refusal instead of raising an error, which
 -- would undo the count.

@@ -116,6 +116,21 @@ create policy "count downloads" on public.app_audit_logs for insert to anon, aut
     and length(details::text) < 200
   );
 
+-- Everybody may write here, so that nobody must be able to fill it: what goes beyond the limit is
+-- left out without an error, which would undo the count.
+create function private.limit_audit_logs() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if private.is_staff() or private.is_within_limit(
+    'audit ' || coalesce((select auth.uid())::text, private.caller_address()), 30, interval '1 minute'
+  ) then
+    return new;
+  end if;
+  return null;
+end $$;
+create trigger limit_audit_logs before insert on public.app_audit_logs
+  for each row execute function private.limit_audit_logs();
+
 create function public.log_audit_action(
   p_action text, p_target_id text default null, p_details jsonb default null
 ) returns void

@@ -6,7 +6,7 @@ create table public.app_collaboration_invites (
   receiver_id uuid not null references public.app_users on delete cascade,
   type text not null,
   target_id uuid not null,
-  title text not null,
+  title text not null check (length(title) <= 1000),
   status text not null default 'pending' check (status in ('pending', 'accepted', 'rejected')),
   created_at timestamptz not null default now(),
   updated_at timestamptz,
@@ -15,8 +15,25 @@ create table public.app_collaboration_invites (
 create unique index on public.app_collaboration_invites (sender_id, receiver_id, target_id, type)
   where status = 'pending';
 create index on public.app_collaboration_invites (receiver_id, created_at desc);
+create index on public.app_collaboration_invites (sender_id, created_at);
 select private.protect('public.app_collaboration_invites');
-grant select, insert, update (status, updated_at) on public.app_collaboration_invites to authenticated;
+grant select, insert (sender_id, receiver_id, type, target_id, title, status),
+  update (status, updated_at) on public.app_collaboration_invites to authenticated;
+
+create function private.limit_invitations() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  if 30 <= (
+    select count(*) from public.app_collaboration_invites
+    where sender_id = new.sender_id and created_at > now() - interval '1 hour'
+  ) then
+    raise exception 'Too many invitations, try again later.';
+  end if;
+  return new;
+end $$;
+create trigger limit_invitations before insert on public.app_collaboration_invites
+  for each row execute function private.limit_invitations();
+
 create policy "sender and receiver" on public.app_collaboration_invites for select to authenticated
   using ((select auth.uid()) in (sender_id, receiver_id));
 create policy "invite to own projects" on public.app_collaboration_invites for insert to authenticated
@@ -33,10 +50,9 @@ create policy "receiver answers once" on public.app_collaboration_invites for up
   with check (receiver_id = (select auth.uid()) and status <> 'pending');
 
 create policy "who invited me" on public.app_users for select to authenticated
-  using (exists (
-    select from public.app_collaboration_invites invite
-    where invite.sender_id = app_users.id
-      and invite.receiver_id = (select auth.uid()) and invite.status = 'pending'
+  using (id in (
+    select sender_id from public.app_collaboration_invites
+    where receiver_id = (select auth.uid()) and status = 'pending'
   ));
 
 create table public.app_project_members (

@@ -19,7 +19,13 @@ create table public.support_chats (
   unread_admin_count integer not null default 0,
   last_message_preview text,
   created_at timestamptz not null default now(),
-  updated_at timestamptz not null default now()
+  updated_at timestamptz not null default now(),
+  -- The staff's desk reads all conversations as a whole.
+  check (
+    length(subject) <= 300 and length(description) <= 10000 and length(rating_feedback) <= 5000
+    and length(contact_name) <= 300 and length(contact_email) <= 300
+    and length(category) <= 100 and length(language) <= 10
+  )
 );
 create index on public.support_chats (user_id, updated_at desc);
 create index on public.support_chats (updated_at desc);
@@ -170,10 +176,10 @@ create trigger count_message after insert on public.support_messages
   for each row execute function private.count_message();
 
 create policy "staff who answered me" on public.app_users for select to authenticated
-  using (exists (
-    select from public.support_messages line
+  using (id in (
+    select line.sender_id from public.support_messages line
     join public.support_chats chat on chat.id = line.chat_id
-    where line.sender_id = app_users.id and chat.user_id = (select auth.uid())
+    where chat.user_id = (select auth.uid())
   ));
 
 select private.publish_changes('public.support_chats', 'public.support_messages');
