@@ -43,6 +43,7 @@ test('a second factor, another language and theme, and one session less', async 
   await expect(page.getByRole('button', { name: /^Verificación en Dos Pasos/ })).toContainText(
     'Activado',
   );
+  await expect(page.locator('.dialog-layer'), 'nothing is left of the secret').toHaveCount(0);
 
   await page.getByRole('radio', { name: 'EN' }).check();
   await expect(page.getByRole('heading', { level: 1 })).toHaveText('Settings.');

@@ -16,7 +16,10 @@ export function playLeaving(element: HTMLElement) {
     element.addEventListener('submit', (event) => event.preventDefault());
     document.body.append(element);
     for (const [area, top] of scrolled) area.scrollTop = top;
-    const movements = element.getAnimations?.({ subtree: true }) ?? [];
+    // The spinner of the button that closed it would turn for ever.
+    const movements = (element.getAnimations?.({ subtree: true }) ?? []).filter(
+      ({ effect }) => effect?.getComputedTiming().endTime !== Infinity,
+    );
     void Promise.allSettled(movements.map((movement) => movement.finished)).then(() =>
       element.remove(),
     );
