@@ -74,6 +74,19 @@ describe('signing up', () => {
     expect((await follow(second)).fields.get('type')).toBe('signup');
   });
 
+  it('begins anew while the address is unconfirmed', async () => {
+    const email = 'owner@example.org';
+    const stranger = { email, password: 'of a stranger' };
+    await services.createClient().auth.signUp(stranger);
+    const first = await lastLink();
+    await signUp(email);
+    expect((await follow(first)).fields.get('error_code')).toBe('otp_expired');
+    await follow(await lastLink());
+    const { auth } = services.createClient();
+    expect((await auth.signInWithPassword(stranger)).error?.code).toBe('invalid_credentials');
+    expect((await auth.signInWithPassword({ email, password: testPassword })).error).toBeNull();
+  });
+
   it('keeps nothing of an account that the database refuses', async () => {
     const { database } = services;
     await database.asPlatform(async (sql) => {
@@ -208,8 +221,14 @@ describe('the door', () => {
     expect((await call(path, headers)).status).toBe(401);
   });
 
-  it('answers broken input in the form of the platform', async () => {
-    const response = await call('/auth/v1/signup', key, { method: 'POST', body: '{"email":' });
+  it.each([
+    { name: 'broken', body: '{"email":' },
+    {
+      name: 'bottomless',
+      body: `{"email":"deep@example.org","password":"${testPassword}","data":{"a":${'['.repeat(50_000)}${']'.repeat(50_000)}}}`,
+    },
+  ])('answers $name input in the form of the platform', async ({ body }) => {
+    const response = await call('/auth/v1/signup', key, { method: 'POST', body });
     expect(response.status).toBe(400);
     expect(await response.json()).toMatchObject({ error_code: 'bad_json' });
   });

@@ -75,7 +75,9 @@ export async function signUp(room: AuthRoom, call: Call): Promise<User> {
   return room.database.asPlatform(async (sql) => {
     const known = await accountByEmail(sql, email);
     if (known?.isConfirmed) return answerForKnown(email, metadata);
-    const account = known ?? (await createAccount(sql, email, hash, metadata));
+    // Whoever began before, perhaps with somebody else's address, must not have chosen the password.
+    if (known) await sql('delete from auth.users where id = $1', [known.id]);
+    const account = await createAccount(sql, email, hash, metadata);
     await mailLink(room, sql, call, account, 'signup');
     return (await needAccount(sql, account.id)).answer;
   });

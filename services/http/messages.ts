@@ -26,6 +26,7 @@ export async function toRequest(
   bodyLimit: number,
 ): Promise<Request> {
   const method = incoming.method ?? 'GET';
+  if (method === 'TRACE') throw new Refusal(405, 'not_allowed', 'Method not allowed');
   const headers = new Headers();
   for (const [name, value] of Object.entries(incoming.headersDistinct)) {
     for (const part of value ?? []) headers.append(name, part);

@@ -27,6 +27,9 @@ export const errorForms = {
 /** Nothing of an unexpected failure leaves the machine; the console has it in full. */
 export function toRefusal(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
+  if (error instanceof RangeError && error.message.includes('call stack')) {
+    return new Refusal(400, 'bad_json', 'The request is nested too deeply');
+  }
   console.error(error);
   return new Refusal(500, 'unexpected_failure', 'Unexpected failure, please try again later');
 }

@@ -159,6 +159,13 @@ test('anybody counts a download; other entries name their author and need the ri
   expect(await database.as(await newStaff('admin'))('select from app_audit_logs')).toHaveLength(3);
 });
 
+test('nobody fills the log', async () => {
+  const user = await database.newUser();
+  await database.as(user)(`select log_audit_action('user_login') from generate_series(1, 100)`);
+  const rows = await database.sql('select from app_audit_logs where user_id = $1', [user]);
+  expect(rows).toHaveLength(30);
+});
+
 test('visitors call these functions only', async () => {
   // The hosted service lets everybody call a new function until that is taken back.
   const found = await database.sql<{ name: string }>(
@@ -273,5 +280,18 @@ describe('invitations', () => {
       { user_id: eva },
     ]);
     await expect(database.as(mallory)(join, [project?.id, mallory])).rejects.toMatchObject(refused);
+  });
+
+  test('end when somebody sends them in heaps', async () => {
+    const [sender, receiver] = [await database.newUser(), await database.newUser()];
+    const send = (count: number) =>
+      database.as(sender)(
+        `insert into app_collaboration_invites (sender_id, receiver_id, type, target_id, title)
+         select $1, $2, 'routine', gen_random_uuid(), 'Look' from generate_series(1, $3::int)`,
+        [sender, receiver, count],
+      );
+    await expect(send(31)).rejects.toThrow('Too many');
+    await send(30);
+    await expect(send(1)).rejects.toThrow('Too many');
   });
 });
