@@ -5,7 +5,15 @@ import { startServices } from '../services/server.ts';
 import { explain, settings, stopOnSignal } from './settings.ts';
 
 const clientDir = 'dist';
-const sources = ['src', 'public', 'locales', 'index.html', 'vite.config.ts', 'package.json'];
+const sources = [
+  'src',
+  'public',
+  'locales',
+  'scripts/client',
+  'index.html',
+  'vite.config.ts',
+  'package.json',
+];
 
 function newestChange(path: string): number {
   if (!existsSync(path)) return 0;
