@@ -16,18 +16,21 @@ insert into private.blocked_words (word) values
 
 create function private.has_blocked_content(recipe public.recipes) returns boolean
 language sql stable set search_path = '' as $$
+  with written (text) as (
+    select unnest(array[
+      recipe.title, recipe.description, recipe.category, recipe.prep_time, recipe.difficulty,
+      recipe.notes, recipe.video_url
+    ]) union all
+    select name || ' ' || amount from public.recipe_ingredients where recipe_id = recipe.id union all
+    select text from public.recipe_steps where recipe_id = recipe.id union all
+    select tag from public.recipe_tags where recipe_id = recipe.id
+  )
   select btrim(recipe.title) = ''
     or btrim(recipe.video_url) <> '' and recipe.video_url !~* '^\s*https?://\S+\s*$'
+    -- Everybody's list of recipes comes as a whole.
+    or (select sum(length(text)) from written) > 50000
     or exists (
-      select from private.blocked_words, (
-        select recipe.title as text union all
-        select recipe.description union all
-        select recipe.notes union all
-        select name || ' ' || amount from public.recipe_ingredients where recipe_id = recipe.id
-        union all
-        select text from public.recipe_steps where recipe_id = recipe.id
-      ) as written
-      where written.text ~* ('\m' || word || '\M')
+      select from written, private.blocked_words where written.text ~* ('\m' || word || '\M')
     )
 $$;
 

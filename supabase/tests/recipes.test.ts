@@ -71,6 +71,7 @@ test('a recipe is refused when it is not own, not decent, published already or o
   for (const recipe of [
     await write(' '),
     await write('Mierda frita'),
+    await write('Sopa'.repeat(20_000)),
     await write('Sopa', 'javascript:alert(1)'),
   ]) {
     expect(await publish(recipe)).toEqual({ ok: false, code: 'invalid_content' });
