@@ -79,6 +79,11 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
     return turn;
   }
 
+  /** A database that isn't open yet will follow by itself. */
+  function listenersChanged(): void {
+    if (engine) inTurn(follow).catch(leaveToNext);
+  }
+
   /** Nothing else does it here, and old row versions and estimates slow every query. */
   function tidy(): void {
     inTurn(({ run }) => run([{ text: 'vacuum (analyze)' }])).catch(console.error);
@@ -91,9 +96,9 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
     asCaller: (claims, work) => inTurn((engine) => transact(engine, claims, work)),
     onChanges(listener) {
       listeners.add(listener);
-      if (listeners.size === 1) inTurn(follow).catch(leaveToNext);
+      if (listeners.size === 1) listenersChanged();
       return () => {
-        if (listeners.delete(listener) && !listeners.size) inTurn(follow).catch(leaveToNext);
+        if (listeners.delete(listener) && !listeners.size) listenersChanged();
       };
     },
     async close() {

@@ -18,7 +18,9 @@ async function openFolder(folder: string): Promise<PGlite> {
   if (!existsSync(folder)) await makeDatabase(folder);
   // Left behind by a killed process; our own lock tells whether another one is really there.
   await rm(join(folder, 'postmaster.pid'), { force: true });
-  const postgres = await openPostgres({ dataDir: folder });
+  const postgres = await openPostgres({ dataDir: folder }).catch((cause) => {
+    throw new Error(`The database in ${folder} can't be opened: it may be damaged.`, { cause });
+  });
   await applyMigrations(postgres);
   return postgres;
 }
