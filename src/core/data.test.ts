@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import 'fake-indexeddb/auto';
 import { dehydrate } from '@tanstack/react-query';
+import { persistQueryClientRestore } from '@tanstack/react-query-persist-client';
 import { expect, test, vi } from 'vitest';
 import { refuse, serveTables, signInAs } from './testing/tables';
 
@@ -35,21 +36,38 @@ test('an answer with an error is raised, with its status', async () => {
   });
 });
 
-test('the stored cache opens for its own user only', async () => {
-  const client = { timestamp: Date.now(), buster: '', clientState: { queries: [], mutations: [] } };
-  const keep = async () => {
-    const { cacheStore } = await openPage();
-    await cacheStore.persistClient(client);
+test('the stored cache opens for its own user only, with all its lists as they were last', async () => {
+  const rows = Array.from({ length: 500 }, (_, id) => ({ id, account: { name: 'Efectivo' } }));
+  const keep = async (lists: Record<string, unknown>) => {
+    const { queryClient, cacheStore } = await openPage();
+    await persistQueryClientRestore({ queryClient, persister: cacheStore });
+    queryClient.removeQueries({ queryKey: ['gone'] });
+    for (const [name, list] of Object.entries(lists)) queryClient.setQueryData([name], list);
+    await cacheStore.persistClient({
+      timestamp: Date.now(),
+      buster: '',
+      clientState: dehydrate(queryClient),
+    });
     window.dispatchEvent(new Event('pagehide'));
-    return vi.waitFor(async () => expect(await cacheStore.restoreClient()).toEqual(client));
+  };
+  const restored = async () => {
+    const client = await (await openPage()).cacheStore.restoreClient();
+    return client?.clientState.queries.map(({ queryKey, state }) => [queryKey[0], state.data]);
   };
 
   signInAs('ana');
-  await keep();
-  expect(await (await openPage()).cacheStore.restoreClient()).toEqual(client);
+  await keep({ accounts: ['old'], gone: [1], transactions: rows });
+  await vi.waitFor(async () => expect(await restored()).toHaveLength(3));
+  await keep({ accounts: ['new'] });
+  await vi.waitFor(async () =>
+    expect(await restored()).toEqual([
+      ['accounts', ['new']],
+      ['transactions', rows],
+    ]),
+  );
 
   signInAs('ben');
-  expect(await (await openPage()).cacheStore.restoreClient()).toBeUndefined();
+  expect(await restored()).toBeUndefined();
 });
 
 test('another user in the same page finds an empty cache, in memory and on the device', async () => {

@@ -2,6 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { addMonths, parseClock, parseDay, startOfWeek, toDayKey, toTwelveHours } from './dates';
+import { formatCurrency } from './formats';
 import { compressedName, fitInto } from './images';
 import { isAndroidApp, isDesktopShell, isMobileDevice, isWebBrowser } from './platform';
 import { inAppPath, isSafeHttpUrl, openTarget, sanitizeNumber, sanitizeText } from './security';
@@ -151,4 +152,9 @@ describe('days', () => {
     const { time, marker } = toTwelveHours(clock ?? { hours: -1, minutes: 0 });
     expect(`${time} ${marker}`).toBe(shown);
   });
+});
+
+test('each language writes money its own way', () => {
+  expect(formatCurrency(1234.5, 'USD', 'en')).toBe('$1,234.50');
+  expect(formatCurrency(undefined, undefined, 'es')).toMatch(/0,00/);
 });

@@ -45,6 +45,22 @@ export class ObjectStore {
     );
   }
 
+  /** The values whose keys begin with the text, in the order of the keys. */
+  valuesFrom<Value>(beginning: string): Promise<Value[]> {
+    return this.#run(
+      'readonly',
+      (store) => store.getAll(rangeOf(beginning)) as IDBRequest<Value[]>,
+    );
+  }
+
+  /** All of them or nothing; `undefined` removes. */
+  setAll(values: Record<string, unknown>): Promise<unknown> {
+    return this.#run('readwrite', (store) => {
+      writeAll(store, values);
+      return store.count();
+    });
+  }
+
   removeFrom(beginning: string): Promise<unknown> {
     return this.#run('readwrite', (store) => store.delete(rangeOf(beginning)));
   }
@@ -114,7 +130,7 @@ export class ObjectStore {
 
 const rangeOf = (beginning: string) => IDBKeyRange.bound(beginning, `${beginning}\uffff`);
 
-function writeAll(store: IDBObjectStore, values: Values) {
+function writeAll(store: IDBObjectStore, values: Record<string, unknown>) {
   for (const [key, value] of Object.entries(values)) {
     if (value === undefined) store.delete(key);
     else store.put(value, key);

@@ -8,18 +8,18 @@ import { TopAppBar } from '@/ui/chrome/TopAppBar';
 import { HeaderActionButton } from '@/ui/HeaderActionButton';
 import { MissingData } from '@/ui/ListState';
 import { FinancePageSkeleton } from '@/ui/skeletons/FinancePageSkeleton';
-import { type FinanceAccount, useFinanceAccounts } from './accounts';
-import { builtInCategories } from './builtInCategories';
-import { type FinanceCategory, useFinanceCategories } from './categories';
-import { FinanceFirstRun } from './FinanceFirstRun';
+import { type FinanceAccount, useFinanceAccounts } from './data/accounts';
+import { type FinanceCategory, useFinanceCategories } from './data/categories';
+import { useRecurringRun } from './data/recurring';
+import { type FinanceTransaction, useFinanceTransactions } from './data/transactions';
 import { AccountCards } from './page/AccountCards';
 import { Activity } from './page/Activity';
+import { FinanceFirstRun } from './page/FinanceFirstRun';
 import { FinanceSheets, type OpenSheet } from './page/FinanceSheets';
 import { MonthSummary } from './page/MonthSummary';
 import { QuickActions } from './page/QuickActions';
 import { useActiveAccount } from './page/useActiveAccount';
-import { useRecurringRun } from './page/useRecurringRun';
-import { type FinanceTransaction, useFinanceTransactions } from './transactions';
+import { builtInCategories } from './rules/categoryLook';
 
 export default function FinancePage() {
   const { t } = useTranslation();

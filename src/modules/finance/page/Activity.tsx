@@ -3,10 +3,10 @@ import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
 import { LongList } from '@/ui/LongList';
 import { SearchInput } from '@/ui/SearchInput';
-import type { FinanceAccount } from '../accounts';
-import type { FinanceCategory } from '../categories';
-import { categoriesInUse, filterTransactions } from '../filters';
-import type { FinanceTransaction } from '../transactions';
+import type { FinanceAccount } from '../data/accounts';
+import type { FinanceCategory } from '../data/categories';
+import type { FinanceTransaction } from '../data/transactions';
+import { categoriesInUse, filterTransactions } from '../rules/list';
 import { ActivityFilters, type Filters } from './ActivityFilters';
 import { ROW_HEIGHT, TransactionRow } from './TransactionRow';
 

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { type DayKey, parseDay, toDayKey } from '@/core/dates';
+import { formatDayAndMonth } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { FilterChip } from '@/ui/FilterChip';
 import { FullCalendarModal } from '@/ui/FullCalendarModal';
-import { type FinanceCategory, translateCategoryName } from '../categories';
-import { formatDayAndMonth } from '../format';
+import type { FinanceCategory } from '../data/categories';
+import { translateCategoryName } from '../rules/categoryLook';
 
 export interface Filters {
   /** `all`, `incomes`, `expenses` or a category's id. */

@@ -1,14 +1,14 @@
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
-import { AccountEditor } from '../AccountEditor';
-import { AccountOptions } from '../AccountOptions';
-import { type FinanceAccount, useDeleteAccount } from '../accounts';
-import type { FinanceCategory } from '../categories';
-import type { MoneyType } from '../rules';
-import { TransactionDetails } from '../TransactionDetails';
-import { TransactionEditor } from '../TransactionEditor';
-import { TransferEditor } from '../TransferEditor';
-import { type FinanceTransaction, useDeleteTransaction } from '../transactions';
+import { type FinanceAccount, useDeleteAccount } from '../data/accounts';
+import type { FinanceCategory } from '../data/categories';
+import { type FinanceTransaction, useDeleteTransaction } from '../data/transactions';
+import { AccountEditor } from '../editors/AccountEditor';
+import { TransactionEditor } from '../editors/TransactionEditor';
+import { TransferEditor } from '../editors/TransferEditor';
+import type { MoneyType } from '../rules/money';
+import { AccountOptions } from './AccountOptions';
+import { TransactionDetails } from './TransactionDetails';
 
 export type OpenSheet =
   | { name: 'editor'; type: MoneyType }

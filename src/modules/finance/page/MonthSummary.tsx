@@ -1,11 +1,12 @@
 import { useMemo } from 'react';
 import { toDayKey } from '@/core/dates';
+import { formatCurrency, formatMonth } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
-import type { FinanceAccount } from '../accounts';
-import { type FinanceCategory, translateCategoryName } from '../categories';
-import { formatCurrency, formatMonth } from '../format';
-import { type MonthFigures, monthFigures } from '../month';
-import type { FinanceTransaction } from '../transactions';
+import type { FinanceAccount } from '../data/accounts';
+import type { FinanceCategory } from '../data/categories';
+import type { FinanceTransaction } from '../data/transactions';
+import { translateCategoryName } from '../rules/categoryLook';
+import { type MonthFigures, monthFigures } from '../rules/month';
 
 interface MonthSummaryProps {
   account: FinanceAccount | undefined;

@@ -1,6 +1,6 @@
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
-import type { MoneyType } from '../rules';
+import type { MoneyType } from '../rules/money';
 
 interface QuickActionsProps {
   onAdd: (type: MoneyType) => void;

@@ -1,9 +1,9 @@
 import { memo } from 'react';
+import { formatDisplayDate } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
-import type { FinanceCategory } from '../categories';
-import { formatDisplayDate } from '../format';
-import type { FinanceTransaction } from '../transactions';
+import type { FinanceCategory } from '../data/categories';
+import type { FinanceTransaction } from '../data/transactions';
 import { transactionLook } from './transactionLook';
 
 /** In rem: the list is drawn in part, so that all rows have to be equally high. */

@@ -1,7 +1,8 @@
+import { formatCurrency } from '@/core/formats';
 import type { Language, Translate } from '@/core/texts';
-import { categoryIcon, type FinanceCategory, translateCategoryName } from '../categories';
-import { formatCurrency } from '../format';
-import type { FinanceTransaction } from '../transactions';
+import type { FinanceCategory } from '../data/categories';
+import type { FinanceTransaction } from '../data/transactions';
+import { categoryIcon, translateCategoryName } from '../rules/categoryLook';
 
 interface Surroundings {
   category: FinanceCategory | undefined;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { usePreferencesStore } from '@/core/preferences';
-import type { FinanceAccount } from '../accounts';
+import type { FinanceAccount } from '../data/accounts';
 
 /** The account whose figures are shown: the one chosen here, else the last one chosen, else the newest. */
 export function useActiveAccount(accounts: FinanceAccount[]) {

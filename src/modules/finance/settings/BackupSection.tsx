@@ -4,7 +4,7 @@ import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { useImportFinanceBackup } from '../backup';
+import { useImportFinanceBackup } from '../data/backup';
 import { ExportSheet } from './ExportSheet';
 import { ImportSheet } from './ImportSheet';
 

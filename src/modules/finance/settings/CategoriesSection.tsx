@@ -1,18 +1,13 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
+import { AddButton } from '@/ui/AddButton';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { Icon } from '@/ui/Icon';
 import { SettingsCard } from '@/ui/SettingsCard';
-import { CategoryEditor } from '../CategoryEditor';
-import {
-  categoryIcon,
-  type FinanceCategory,
-  translateCategoryName,
-  useDeleteCategory,
-  useFinanceCategories,
-} from '../categories';
-import type { MoneyType } from '../rules';
-import { AddButton } from './AddButton';
+import { type FinanceCategory, useDeleteCategory, useFinanceCategories } from '../data/categories';
+import { CategoryEditor } from '../editors/CategoryEditor';
+import { categoryIcon, translateCategoryName } from '../rules/categoryLook';
+import type { MoneyType } from '../rules/money';
 
 const groups = [
   {

@@ -4,11 +4,11 @@ import { type Translate, useTranslation } from '@/core/texts';
 import { MissingData } from '@/ui/ListState';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
-import { useFinanceAccounts } from '../accounts';
-import { buildFinanceBackupJson } from '../backup';
-import { useFinanceCategories } from '../categories';
-import { buildTransactionsCsv } from '../csv';
-import { useFinanceTransactions } from '../transactions';
+import { useFinanceAccounts } from '../data/accounts';
+import { buildFinanceBackupJson } from '../data/backup';
+import { useFinanceCategories } from '../data/categories';
+import { useFinanceTransactions } from '../data/transactions';
+import { buildTransactionsCsv } from '../rules/csv';
 
 export function ExportSheet({ onClose }: { onClose: () => void }) {
   const { t, language } = useTranslation();

@@ -3,8 +3,8 @@ import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { Select } from '@/ui/Select';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
-import { DEFAULT_CURRENCY, DEFAULT_REMINDER_DAYS, mainCurrencies } from '../preferences';
-import { daysText, ReminderPicker } from '../ReminderPicker';
+import { DEFAULT_CURRENCY, DEFAULT_REMINDER_DAYS, mainCurrencies } from '../data/preferences';
+import { daysText, ReminderPicker } from '../editors/ReminderPicker';
 
 const NO_REMINDER = 0;
 

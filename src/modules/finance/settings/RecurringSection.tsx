@@ -1,18 +1,18 @@
 import { useState } from 'react';
+import { formatCurrency, formatDisplayDate } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
+import { AddButton } from '@/ui/AddButton';
 import { DeleteDialog } from '@/ui/DeleteDialog';
-import { Icon } from '@/ui/Icon';
+import { HeaderActionButton } from '@/ui/HeaderActionButton';
 import { SettingsCard } from '@/ui/SettingsCard';
-import { useFinanceAccounts } from '../accounts';
-import { formatCurrency, formatDisplayDate } from '../format';
-import { frequencyTexts, RecurringEditor } from '../RecurringEditor';
-import type { Frequency } from '../recurrence';
+import { useFinanceAccounts } from '../data/accounts';
 import {
   type RecurringRule,
   useDeleteRecurringTransaction,
   useRecurringTransactions,
-} from '../recurring';
-import { AddButton } from './AddButton';
+} from '../data/recurring';
+import { frequencyTexts, RecurringEditor } from '../editors/RecurringEditor';
+import type { Frequency } from '../rules/recurrence';
 
 type Open = { name: 'editor'; rule?: RecurringRule } | { name: 'delete'; rule: RecurringRule };
 
@@ -85,27 +85,18 @@ function RuleRow({ rule, currency, onEdit, onDelete }: RuleRowProps) {
           {t(frequencyTexts[frequency as Frequency])} • {next}
         </p>
       </div>
-      <RowButton icon="edit" label={`${t('common.edit')}: ${title}`} onPress={onEdit} />
-      <RowButton icon="delete" label={`${t('common.delete')}: ${title}`} onPress={onDelete} />
+      <HeaderActionButton
+        icon="edit"
+        label={`${t('common.edit')}: ${title}`}
+        onPress={onEdit}
+        className="text-on-surface-variant"
+      />
+      <HeaderActionButton
+        icon="delete"
+        label={`${t('common.delete')}: ${title}`}
+        onPress={onDelete}
+        className="text-on-surface-variant"
+      />
     </div>
-  );
-}
-
-interface RowButtonProps {
-  icon: string;
-  label: string;
-  onPress: () => void;
-}
-
-function RowButton({ icon, label, onPress }: RowButtonProps) {
-  return (
-    <button
-      type="button"
-      aria-label={label}
-      onClick={onPress}
-      className="flex size-11 shrink-0 items-center justify-center rounded-full text-on-surface-variant transition-colors hover:bg-surface-container"
-    >
-      <Icon name={icon} size={20} />
-    </button>
   );
 }

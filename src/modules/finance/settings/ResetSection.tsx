@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
-import { useResetFinanceData } from '../backup';
+import { useResetFinanceData } from '../data/backup';
 
 export function ResetSection() {
   const { t, language } = useTranslation();

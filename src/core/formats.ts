@@ -1,0 +1,61 @@
+import { type DayKey, parseDay } from './dates';
+import type { Language } from './texts';
+
+const MONEY = { es: 'es-CO', en: 'en-US' } as const;
+const DATE = { es: 'es-ES', en: 'en-US' } as const;
+
+/** Making a formatter costs far more than using it, and lists format every row. */
+function keepMade<Formatter>(make: (locale: string, form: string) => Formatter) {
+  const made = new Map<string, Formatter>();
+  return (locale: string, form: string) => {
+    const key = `${locale} ${form}`;
+    const formatter = made.get(key) ?? make(locale, form);
+    made.set(key, formatter);
+    return formatter;
+  };
+}
+
+const money = keepMade(
+  (locale, currency) =>
+    new Intl.NumberFormat(locale, { style: 'currency', currency, maximumFractionDigits: 2 }),
+);
+
+const FORMS = {
+  day: { day: 'numeric', month: 'short', year: 'numeric' },
+  dayAndMonth: { day: 'numeric', month: 'short' },
+  month: { month: 'short', year: 'numeric' },
+} as const;
+
+const dates = keepMade(
+  (locale, form) => new Intl.DateTimeFormat(locale, FORMS[form as keyof typeof FORMS]),
+);
+
+export const formatCurrency = (
+  amount: number | null | undefined,
+  currency: string | null | undefined,
+  language: Language,
+) => money(MONEY[language], currency || 'USD').format(amount || 0);
+
+/** The sign that stands beside an amount field. */
+export function currencySymbol(currency: string | null | undefined): string {
+  try {
+    const parts = money('en', currency || 'USD').formatToParts(0);
+    return parts.find(({ type }) => type === 'currency')?.value ?? '$';
+  } catch {
+    return '$';
+  }
+}
+
+/** An unreadable day comes back as it is. */
+export function formatDisplayDate(day: DayKey | null | undefined, language: Language): string {
+  const date = parseDay(day);
+  return date ? dates(DATE[language], 'day').format(date) : (day ?? '');
+}
+
+export const formatDayAndMonth = (day: Date, language: Language) =>
+  dates(DATE[language], 'dayAndMonth').format(day);
+
+export function formatMonth(day: Date, language: Language): string {
+  const text = dates(DATE[language], 'month').format(day);
+  return text.charAt(0).toUpperCase() + text.slice(1);
+}

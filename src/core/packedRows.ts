@@ -1,0 +1,54 @@
+export type Row = Record<string, unknown>;
+
+/** Where few values fill a long column, each stands there once and every row has its place among them. */
+type Column = unknown[] | { distinct: unknown[]; places: Uint32Array };
+
+/**
+ * Rows column by column: the browser's storage takes a long list in and gives it back in a fraction of the
+ * time, and its rows share in memory what they have in common.
+ */
+export interface PackedRows {
+  count: number;
+  columns: [name: string, column: Column][];
+}
+
+export function packRows(rows: readonly Row[]): PackedRows {
+  const names = new Set(rows.flatMap(Object.keys));
+  return {
+    count: rows.length,
+    columns: [...names].map((name) => [name, packColumn(rows.map((row) => row[name]))]),
+  };
+}
+
+function packColumn(values: unknown[]): Column {
+  const places = new Uint32Array(values.length);
+  const known = new Map<unknown, number>();
+  const distinct: unknown[] = [];
+  for (const [at, value] of values.entries()) {
+    // No stored text holds the character in front, so that none is taken for an object.
+    const key = typeof value === 'object' && value ? `\0${JSON.stringify(value)}` : value;
+    let place = known.get(key);
+    if (place === undefined) {
+      place = distinct.push(value) - 1;
+      if (distinct.length > values.length / 2) return values;
+      known.set(key, place);
+    }
+    places[at] = place;
+  }
+  return { distinct, places };
+}
+
+export function unpackRows({ count, columns }: PackedRows): Row[] {
+  const rows: Row[] = Array.from({ length: count }, () => ({}));
+  for (const [name, column] of columns) {
+    const valueAt = Array.isArray(column)
+      ? (at: number) => column[at]
+      : (at: number) => column.distinct[column.places[at] ?? 0];
+    for (const [at, row] of rows.entries()) {
+      const value = valueAt(at);
+      // A row entered offline may lack a column that the others have.
+      if (value !== undefined) row[name] = value;
+    }
+  }
+  return rows;
+}

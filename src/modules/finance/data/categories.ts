@@ -1,0 +1,100 @@
+import { must, useUserMutation, useUserQuery } from '@/core/data';
+import { db } from '@/core/database';
+import type { Row } from '@/core/database.types';
+import { usePreferencesStore } from '@/core/preferences';
+import type { MoneyType } from '../rules/money';
+
+export type FinanceCategory = Omit<Row<'finance_categories'>, 'created_at'>;
+
+export interface CategoryDraft {
+  name: string;
+  type: MoneyType;
+  icon: string;
+  color: string;
+}
+
+const looks = { type: 'expense', icon: 'category', color: '#3B82F6', is_default: false };
+
+/** The user's own ones first, each group by name. */
+export const useFinanceCategories = () => useUserQuery(['finance_categories'], readCategories);
+
+async function readCategories(userId: string): Promise<FinanceCategory[]> {
+  const stored = await must(db.from('finance_categories').select('*').eq('user_id', userId));
+  const copies = await readCopies(userId).catch(() => []);
+  const missing = copies
+    .filter(({ id }) => id && !stored.some((row) => row.id === id))
+    .map(({ id, name, type, icon, color }) => ({
+      ...looks,
+      id,
+      user_id: userId,
+      name,
+      type: type || looks.type,
+      icon: icon || looks.icon,
+      color: color || looks.color,
+    }));
+  if (missing.length) await db.from('finance_categories').upsert(missing, { onConflict: 'id' });
+  return [...stored, ...missing].sort(
+    (one, other) =>
+      Number(one.is_default !== false) - Number(other.is_default !== false) ||
+      (one.name ?? '').localeCompare(other.name ?? ''),
+  );
+}
+
+/** The preference document keeps copies of the user's own categories. */
+async function readCopies(userId: string): Promise<FinanceCategory[]> {
+  const row = await must(
+    db.from('app_user_preferences').select('preferences').eq('user_id', userId).maybeSingle(),
+  );
+  const document = row?.preferences as { finance_custom_categories?: unknown } | null | undefined;
+  const copies = document?.finance_custom_categories;
+  return Array.isArray(copies) ? copies : [];
+}
+
+async function changeCopies(
+  userId: string,
+  change: (copies: FinanceCategory[]) => FinanceCategory[],
+) {
+  const copies = change(await readCopies(userId));
+  await usePreferencesStore.getState().updatePreferences({ finance_custom_categories: copies });
+}
+
+export const useCreateCategory = () =>
+  useUserMutation(
+    async (userId, { name, type, icon, color }: CategoryDraft) => {
+      const { created_at: _, ...category } = await must(
+        db
+          .from('finance_categories')
+          .insert({ ...looks, name: name.trim(), type, icon, color, user_id: userId })
+          .select()
+          .single(),
+      );
+      await changeCopies(userId, (copies) => [...copies, category]).catch((error) =>
+        console.warn('Failed to sync custom category to preferences:', error),
+      );
+      return category;
+    },
+    { refreshes: ['finance_categories'] },
+  );
+
+/** Transactions of the category stay, without one. */
+export const useDeleteCategory = () =>
+  useUserMutation(
+    async (userId, id: string) => {
+      await must(db.from('finance_categories').delete().eq('id', id).eq('user_id', userId));
+      await db
+        .from('finance_transactions')
+        .update({ category_id: null })
+        .eq('user_id', userId)
+        .eq('category_id', id);
+      await changeCopies(userId, (copies) => copies.filter((copy) => copy.id !== id)).catch(
+        (error) => console.warn('Failed to delete custom category from preferences:', error),
+      );
+      return id;
+    },
+    { refreshes: ['finance_categories', 'finance_transactions'] },
+  );
+
+export const useEnsureDefaultCategories = () =>
+  useUserMutation((userId) => must(db.rpc('ensure_default_categories', { p_user_id: userId })), {
+    refreshes: ['finance_categories'],
+  });

@@ -1,0 +1,202 @@
+import { useEffect, useRef } from 'react';
+import { allRows, must, refresh, useUserMutation, useUserQuery } from '@/core/data';
+import { db } from '@/core/database';
+import type { Row, Update } from '@/core/database.types';
+import { type DayKey, toDayKey } from '@/core/dates';
+import { getCurrentUserId } from '@/core/session';
+import { type MoneyType, toCents } from '../rules/money';
+import {
+  dueOccurrences,
+  type Frequency,
+  isSameMonth,
+  type Occurrence,
+  type StrictBudget,
+} from '../rules/recurrence';
+import { notifyRecurringCreated, notifyRecurringSkipped } from './notices';
+
+export type RecurringRule = Row<'finance_recurring_transactions'>;
+
+interface RuleDraft {
+  account_id: string;
+  category_id: string | null;
+  title: string;
+  description?: string | null;
+  amount: number;
+  type: MoneyType;
+  frequency: Frequency;
+  interval_count?: number;
+  /** The day of the first occurrence. */
+  start_date: string;
+  end_date?: string | null;
+  /** Days before a payment; -1 for no reminder, null for the general setting. */
+  reminder_days?: number | null;
+}
+
+const LISTS = { refreshes: ['finance_recurring_transactions'] };
+
+/** Ended ones included; newest first. */
+export const useRecurringTransactions = () =>
+  useUserQuery(['finance_recurring_transactions'], (userId) =>
+    allRows(
+      db
+        .from('finance_recurring_transactions')
+        .select('*')
+        .eq('user_id', userId)
+        .order('created_at', { ascending: false }),
+    ),
+  );
+
+export const insertRule = (userId: string, rule: RuleDraft) =>
+  must(
+    db
+      .from('finance_recurring_transactions')
+      .insert({
+        description: null,
+        interval_count: 1,
+        end_date: null,
+        reminder_days: null,
+        ...rule,
+        user_id: userId,
+        next_run_date: rule.start_date,
+        next_execution_date: rule.start_date,
+        is_active: true,
+      })
+      .select()
+      .single(),
+  );
+
+export const useCreateRecurringTransaction = () => useUserMutation(insertRule, LISTS);
+
+type RuleChanges = Partial<RuleDraft> & { id: string; is_active?: boolean };
+
+/** A changed start leaves the next occurrence where it is. */
+export const useUpdateRecurringTransaction = () =>
+  useUserMutation(
+    (userId, { id, ...changes }: RuleChanges) =>
+      must(
+        db
+          .from('finance_recurring_transactions')
+          .update(changes)
+          .eq('id', id)
+          .eq('user_id', userId)
+          .select()
+          .single(),
+      ),
+    LISTS,
+  );
+
+/** What it has recorded stays. */
+export const useDeleteRecurringTransaction = () =>
+  useUserMutation(
+    (userId, id: string) =>
+      must(db.from('finance_recurring_transactions').delete().eq('id', id).eq('user_id', userId)),
+    LISTS,
+  );
+
+/** Records what has fallen due, once in each opening of the page. */
+export function useRecurringRun(hasAccounts: boolean) {
+  const started = useRef(false);
+  useEffect(() => {
+    if (!hasAccounts || started.current) return;
+    started.current = true;
+    runDueRecurringTransactions(getCurrentUserId())
+      .then((count) => {
+        if (count === 0) return;
+        refresh(['finance_transactions', 'finance_accounts']);
+        return notifyRecurringCreated(count);
+      })
+      .catch((error) => console.error('Error processing recurring transactions:', error));
+  }, [hasAccounts]);
+}
+
+/**
+ * Records what has fallen due since the last run, and tells how many transactions that made. Another
+ * page may be doing the same: each occurrence is stored, and counted, once.
+ */
+export async function runDueRecurringTransactions(userId: string, now = new Date()) {
+  const today = toDayKey(now);
+  const rules = await allRows(
+    db
+      .from('finance_recurring_transactions')
+      .select('*')
+      .eq('user_id', userId)
+      .eq('is_active', true)
+      .lte('next_run_date', today)
+      .order('created_at'),
+  );
+  if (rules.length === 0) return 0;
+  const budgets = await strictBudgets(userId, today).catch(() => undefined);
+  let recorded = 0;
+  for (const rule of rules) recorded += await record(rule, today, budgets?.get(rule.account_id));
+  return recorded;
+}
+
+async function record(rule: RecurringRule, today: DayKey, budget: StrictBudget | undefined) {
+  const { occurrences, next, isOverBudget, hasEnded } = dueOccurrences(rule, today, budget);
+  const added = await insertMissing(rule, occurrences).catch((error) => {
+    console.error('Error creating recurring instance', rule.id, error);
+  });
+  if (!added) return 0;
+  if (budget && rule.type === 'expense') {
+    const ofThisMonth = added.filter(({ date }) => isSameMonth(date, today));
+    budget.left -= toCents(rule.amount) * ofThisMonth.length;
+  }
+  if (isOverBudget) void notifyRecurringSkipped(rule.title);
+
+  // Should this get lost, the next run finds the same occurrences recorded.
+  if (hasEnded) await change(rule, { is_active: false });
+  else if (next !== rule.next_run_date) {
+    await change(rule, { next_run_date: next, next_execution_date: next });
+  }
+  return added.length;
+}
+
+/** Another device may have recorded some of them: only the new ones come back. */
+async function insertMissing(rule: RecurringRule, occurrences: Occurrence[]) {
+  if (occurrences.length === 0) return [];
+  const { user_id, account_id, category_id, amount, type, title, description } = rule;
+  const common = { user_id, account_id, category_id, amount, type, title, description };
+  return must(
+    db
+      .from('finance_transactions')
+      .upsert(
+        occurrences.map((occurrence) => ({ ...common, ...occurrence })),
+        { onConflict: 'id', ignoreDuplicates: true },
+      )
+      .select('id, date'),
+  );
+}
+
+const change = (
+  { id, user_id }: RecurringRule,
+  columns: Update<'finance_recurring_transactions'>,
+) => db.from('finance_recurring_transactions').update(columns).eq('id', id).eq('user_id', user_id);
+
+async function strictBudgets(userId: string, today: DayKey): Promise<Map<string, StrictBudget>> {
+  const accounts = await allRows(
+    db
+      .from('finance_accounts')
+      .select('id, budget_limit')
+      .eq('user_id', userId)
+      .eq('strict_limit', true)
+      .gt('budget_limit', 0),
+  );
+  if (accounts.length === 0) return new Map();
+  const expenses = await allRows(
+    db
+      .from('finance_transactions')
+      .select('id, account_id, amount')
+      .eq('user_id', userId)
+      .eq('type', 'expense')
+      .gte('date', `${today.slice(0, 7)}-01`)
+      .lte('date', today),
+  );
+  return new Map(
+    accounts.map(({ id, budget_limit }) => {
+      const own = expenses.filter((expense) => expense.account_id === id);
+      const spent = own.reduce((sum, { amount }) => sum + toCents(amount), 0);
+      const counted = new Set(own.map((expense) => expense.id));
+      return [id, { left: toCents(budget_limit) - spent, counted }];
+    }),
+  );
+}

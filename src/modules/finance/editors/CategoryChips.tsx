@@ -1,0 +1,38 @@
+import { useTranslation } from '@/core/texts';
+import { FilterChip } from '@/ui/FilterChip';
+import { useFinanceCategories } from '../data/categories';
+import { categoryIcon, translateCategoryName } from '../rules/categoryLook';
+import type { MoneyType } from '../rules/money';
+
+interface CategoryChipsProps {
+  type: MoneyType;
+  value: string | null;
+  onChange: (id: string | null) => void;
+}
+
+/** One category or none: a second press takes the choice back. */
+export function CategoryChips({ type, value, onChange }: CategoryChipsProps) {
+  const { t, language } = useTranslation();
+  const { data: categories = [] } = useFinanceCategories();
+  return (
+    <fieldset className="min-w-0">
+      <legend className="mb-1.5 text-sm font-medium text-on-surface-variant">
+        {t('financeForms.rule.category')}
+      </legend>
+      <div className="scroll-row -mx-5 gap-2 px-5 py-0.5 md:flex-wrap">
+        {categories
+          .filter((category) => category.type === type)
+          .map((category) => (
+            <FilterChip
+              key={category.id}
+              variant="primary"
+              icon={categoryIcon(category)}
+              label={translateCategoryName(category.name, language)}
+              active={category.id === value}
+              onPress={() => onChange(category.id === value ? null : category.id)}
+            />
+          ))}
+      </div>
+    </fieldset>
+  );
+}

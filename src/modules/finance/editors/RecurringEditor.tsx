@@ -1,0 +1,179 @@
+import { toDayKey } from '@/core/dates';
+import { showToast } from '@/core/notices';
+import { usePreferencesStore } from '@/core/preferences';
+import { fetchText, type TextKey, useTranslation } from '@/core/texts';
+import { OptionPicker } from '@/ui/OptionPicker';
+import { SaveButton } from '@/ui/SaveButton';
+import { Select } from '@/ui/Select';
+import { Sheet, type SheetProps } from '@/ui/Sheet';
+import { TextInput } from '@/ui/TextInput';
+import { useDraft } from '@/ui/useDraft';
+import { useFinanceAccounts } from '../data/accounts';
+import { DEFAULT_CURRENCY, DEFAULT_REMINDER_DAYS } from '../data/preferences';
+import {
+  type RecurringRule,
+  useCreateRecurringTransaction,
+  useUpdateRecurringTransaction,
+} from '../data/recurring';
+import type { MoneyType } from '../rules/money';
+import type { Frequency } from '../rules/recurrence';
+import { AmountInput } from './AmountInput';
+import { CategoryChips } from './CategoryChips';
+import { ReminderPicker } from './ReminderPicker';
+
+const NO_REMINDER = -1;
+
+export const frequencyTexts = {
+  daily: 'recurringTransactionModal.frequencyDaily',
+  weekly: 'recurringTransactionModal.frequencyWeekly',
+  monthly: 'recurringTransactionModal.frequencyMonthly',
+  yearly: 'recurringTransactionModal.frequencyYearly',
+} as const satisfies Record<Frequency, TextKey>;
+
+const frequencies = Object.keys(frequencyTexts) as Frequency[];
+
+interface Draft {
+  type: MoneyType;
+  title: string;
+  amount: number | null;
+  /** Nothing chosen yet: the first account. */
+  account_id: string | undefined;
+  category_id: string | null;
+  frequency: Frequency;
+  reminder_days: number;
+  start_date: string;
+  end_date: string;
+}
+
+const newDraft = (rule: RecurringRule | undefined): Draft => ({
+  type: rule?.type === 'income' ? 'income' : 'expense',
+  title: rule?.title ?? '',
+  amount: rule?.amount || null,
+  account_id: rule?.account_id,
+  category_id: rule?.category_id ?? null,
+  frequency: (rule?.frequency as Frequency | undefined) ?? 'monthly',
+  reminder_days: rule?.reminder_days ?? usualReminder(),
+  start_date: rule?.start_date ?? toDayKey(new Date()),
+  end_date: rule?.end_date ?? '',
+});
+
+/** The setting writes 0 for no reminder, which a rule keeps for the day itself. */
+const usualReminder = () => {
+  const { finance_recurring_reminder_days: days } = usePreferencesStore.getState().preferences;
+  return days === 0 ? NO_REMINDER : (days ?? DEFAULT_REMINDER_DAYS);
+};
+
+export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'rule'>) {
+  const { t } = useTranslation();
+  const { data: accounts = [], isSuccess } = useFinanceAccounts();
+  const create = useCreateRecurringTransaction();
+  const update = useUpdateRecurringTransaction();
+  const [draft, set] = useDraft(() => newDraft(rule));
+
+  const accountId = draft.account_id ?? accounts[0]?.id;
+  const account = accounts.find(({ id }) => id === accountId);
+  const endsBeforeStart = draft.end_date !== '' && draft.end_date < draft.start_date;
+  const isComplete = draft.title.trim() && draft.amount && draft.start_date && !endsBeforeStart;
+
+  const save = async () => {
+    const { title, amount, end_date } = draft;
+    if (!accountId || !amount) return;
+    const values = {
+      ...draft,
+      title: title.trim(),
+      amount,
+      account_id: accountId,
+      end_date: end_date || null,
+    };
+    await (rule ? update.mutateAsync({ id: rule.id, ...values }) : create.mutateAsync(values));
+    onClose();
+    if (!rule) showToast({ message: await fetchText('finance.recurringCreatedToast') });
+  };
+
+  const chooseFrequency = (frequency: Frequency) =>
+    set({
+      frequency,
+      ...(frequency === 'daily' && { reminder_days: Math.min(draft.reminder_days, 1) }),
+    });
+
+  return (
+    <Sheet
+      title={t('recurringTransactionModal.title')}
+      subtitle={t('financeForms.rule.subtitle')}
+      onClose={onClose}
+      closesOnBack
+    >
+      <OptionPicker
+        look="segments"
+        ariaLabel={t('recurringTransactionModal.title')}
+        value={draft.type}
+        onChange={(type) => set({ type, category_id: null })}
+        options={[
+          {
+            value: 'expense',
+            label: t('recurringTransactionModal.expense'),
+            icon: 'trending_down',
+          },
+          { value: 'income', label: t('recurringTransactionModal.income'), icon: 'trending_up' },
+        ]}
+      />
+      <AmountInput
+        label={t('financeForms.rule.amount')}
+        currency={account?.currency ?? DEFAULT_CURRENCY}
+        value={draft.amount}
+        onChange={set('amount')}
+        className="text-2xl font-bold"
+      />
+      <TextInput
+        label={t('financeForms.rule.concept')}
+        placeholder={t('recurringTransactionModal.conceptPlaceholder')}
+        maxLength={150}
+        value={draft.title}
+        onChange={set('title')}
+      />
+      <Select
+        label={t('financeForms.rule.account')}
+        hint={isSuccess && accounts.length === 0 && t('financeNotices.noAccount')}
+        value={accountId}
+        onChange={(id) => set({ account_id: id })}
+        options={accounts.map(({ id, name }) => ({ value: id, label: name }))}
+      />
+      <CategoryChips type={draft.type} value={draft.category_id} onChange={set('category_id')} />
+      <OptionPicker
+        look="segments"
+        label={t('financeForms.rule.frequency')}
+        value={draft.frequency}
+        onChange={chooseFrequency}
+        options={frequencies.map((value) => ({ value, label: t(frequencyTexts[value]) }))}
+      />
+      <ReminderPicker
+        key={String(draft.frequency === 'daily')}
+        label={t('financeForms.rule.reminder')}
+        value={draft.reminder_days}
+        onChange={set('reminder_days')}
+        choices={draft.frequency === 'daily' ? [0, 1] : [1, 2, 3]}
+        none={NO_REMINDER}
+        takesOwn={draft.frequency !== 'daily'}
+      />
+      <div className="grid grid-cols-2 gap-4">
+        <TextInput
+          type="date"
+          label={t('financeForms.rule.startDate')}
+          value={draft.start_date}
+          onChange={set('start_date')}
+        />
+        <TextInput
+          type="date"
+          label={t('financeForms.rule.endDate')}
+          min={draft.start_date}
+          value={draft.end_date}
+          onChange={set('end_date')}
+          error={endsBeforeStart && t('financeForms.rule.endBeforeStart')}
+        />
+      </div>
+      <SaveButton disabled={!isComplete || !accountId} onPress={save}>
+        {t('recurringTransactionModal.save')}
+      </SaveButton>
+    </Sheet>
+  );
+}

@@ -1,0 +1,151 @@
+import { toDayKey } from '@/core/dates';
+import { showToast } from '@/core/notices';
+import { useTranslation } from '@/core/texts';
+import { Icon } from '@/ui/Icon';
+import { SaveButton } from '@/ui/SaveButton';
+import { Select } from '@/ui/Select';
+import { Sheet } from '@/ui/Sheet';
+import { TextArea } from '@/ui/TextArea';
+import { TextInput } from '@/ui/TextInput';
+import { useDraft } from '@/ui/useDraft';
+import type { FinanceAccount } from '../data/accounts';
+import { useExchangeRate } from '../data/currencies';
+import { useCreateTransfer } from '../data/transfers';
+import { roundToCents } from '../rules/money';
+import { AmountInput } from './AmountInput';
+
+interface TransferEditorProps {
+  accounts: FinanceAccount[];
+  onClose: () => void;
+}
+
+interface Draft {
+  /** Nothing chosen yet: the first two accounts. */
+  from: string | undefined;
+  to: string | null | undefined;
+  amount: number | null;
+  /** What reaches the other currency, where somebody knows better than the rate. */
+  credited: number | null;
+  date: string;
+  note: string;
+}
+
+const newDraft = (): Draft => ({
+  from: undefined,
+  to: undefined,
+  amount: null,
+  credited: null,
+  date: toDayKey(new Date()),
+  note: '',
+});
+
+export function TransferEditor({ accounts, onClose }: TransferEditorProps) {
+  const { t } = useTranslation();
+  return (
+    <Sheet title={t('finance.transferTitle')} onClose={onClose} closesOnBack>
+      {accounts.length < 2 ? (
+        <p className="py-6 text-center text-on-surface-variant">
+          {t('finance.transferNoAccounts')}
+        </p>
+      ) : (
+        <TransferForm accounts={accounts} onClose={onClose} />
+      )}
+    </Sheet>
+  );
+}
+
+function TransferForm({ accounts, onClose }: TransferEditorProps) {
+  const { t } = useTranslation();
+  const transfer = useCreateTransfer();
+  const [draft, set] = useDraft(newDraft);
+  const { amount, date, note } = draft;
+
+  const from = accounts.find(({ id }) => id === draft.from) ?? accounts[0];
+  const others = accounts.filter((account) => account !== from);
+  const to = draft.to === undefined ? others[0] : others.find(({ id }) => id === draft.to);
+  const converts = to !== undefined && to.currency !== from?.currency;
+  const rate = useExchangeRate(from?.currency, to?.currency);
+  const estimate = amount && rate ? roundToCents(amount * rate) : null;
+  const credited = converts ? (draft.credited ?? estimate) : amount;
+
+  const send = async () => {
+    if (!from || !to || !amount || credited === null) return;
+    await transfer.mutateAsync({
+      fromAccountId: from.id,
+      toAccountId: to.id,
+      amount,
+      // A small amount can be less than a cent of a strong currency.
+      targetAmount: Math.max(credited, 0.01),
+      date,
+      note,
+      fromAccountName: from.name,
+      toAccountName: to.name,
+    });
+    onClose();
+    showToast({ message: t('finance.transferCreatedToast') });
+  };
+
+  return (
+    <>
+      <Select
+        label={t('finance.transferFrom')}
+        value={from?.id}
+        onChange={(id) => set({ from: id, to: id === to?.id ? null : to?.id, credited: null })}
+        options={accounts.map(option)}
+      />
+      <Icon name="swap_vert" className="-my-2 self-center text-on-surface-variant" />
+      <Select
+        label={t('finance.transferTo')}
+        value={to?.id}
+        onChange={(id) => set({ to: id, credited: null })}
+        options={others.map(option)}
+      />
+      <AmountInput
+        label={t('finance.transferAmount')}
+        currency={from?.currency ?? 'USD'}
+        value={amount}
+        onChange={(next) => set({ amount: next, credited: null })}
+      />
+      {converts && (
+        <div className="space-y-3 rounded-2xl bg-surface-container p-4">
+          <p className="flex items-center gap-2 font-medium">
+            <Icon name="currency_exchange" size={20} className="text-primary" />
+            {t('financePage.conversion')
+              .replace('{from}', from?.currency ?? '')
+              .replace('{to}', to.currency)}
+          </p>
+          <AmountInput
+            label={t('financePage.credited').replace('{account}', () => to.name)}
+            currency={to.currency}
+            value={credited}
+            onChange={(next) => set({ credited: next })}
+          />
+        </div>
+      )}
+      <TextInput
+        type="date"
+        label={t('finance.transferDate')}
+        value={date}
+        onChange={set('date')}
+      />
+      <TextArea
+        label={t('finance.transferNote')}
+        placeholder={t('finance.transferNotePlaceholder')}
+        value={note}
+        onChange={set('note')}
+      />
+      <SaveButton
+        onPress={send}
+        disabled={!to || !amount || credited === null || !date}
+        onError={() => showToast({ message: t('financePage.transferFailed'), icon: 'error' })}
+      >
+        {t('finance.transferConfirm')}
+      </SaveButton>
+    </>
+  );
+}
+
+const option = ({ id, name, currency }: FinanceAccount) => ({
+  value: id,
+  label: `${name} (${currency})`,
+});

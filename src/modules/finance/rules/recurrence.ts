@@ -1,0 +1,76 @@
+import { addDays, addMonths, type DayKey, parseDay, toDayKey } from '@/core/dates';
+import type { RecurringRule } from '../data/recurring';
+import { toCents } from './money';
+
+export type Frequency = 'daily' | 'weekly' | 'monthly' | 'yearly';
+
+/** Bounds one run after a long absence; the next run goes on from there. */
+const MOST_AT_ONCE = 24;
+
+/**
+ * The next occurrence. A month without the day takes its last one, and later occurrences keep that:
+ * January 31st, February 28th, March 28th.
+ */
+export function advanceRecurrenceDate(day: DayKey, frequency: string, interval = 1): DayKey {
+  const date = parseDay(day);
+  if (!date) return day;
+  const steps = Math.max(1, interval || 1);
+  if (frequency === 'daily') return toDayKey(addDays(date, steps));
+  if (frequency === 'weekly') return toDayKey(addDays(date, 7 * steps));
+  if (frequency === 'monthly') return toDayKey(addMonths(date, steps));
+  if (frequency === 'yearly') return toDayKey(addMonths(date, 12 * steps));
+  return day;
+}
+
+/**
+ * The same id for the same rule and day on every device, so that the database holds an occurrence
+ * once, whoever records it. The 8 stands for ids that aren't random.
+ */
+const occurrenceId = (ruleId: string, day: DayKey) =>
+  `${ruleId.slice(0, 14)}8${ruleId.slice(15, 28)}${day.replaceAll('-', '')}`;
+
+/** This month's budget of an account that must not pass it. */
+export interface StrictBudget {
+  /** In cents; below 0 once it has been passed by hand. */
+  left: number;
+  /** The ids of this month's expenses, which `left` has counted already. */
+  counted: ReadonlySet<string>;
+}
+
+export interface Occurrence {
+  id: string;
+  date: DayKey;
+}
+
+interface DueOccurrences {
+  occurrences: Occurrence[];
+  /** The first one still to come, or the one that the budget holds back. */
+  next: DayKey;
+  isOverBudget: boolean;
+  hasEnded: boolean;
+}
+
+/** What a rule has to record up to today. */
+export function dueOccurrences(
+  rule: RecurringRule,
+  today: DayKey,
+  budget?: StrictBudget,
+): DueOccurrences {
+  const hasEnded = (day: DayKey) => rule.end_date !== null && day > rule.end_date;
+  const cost = toCents(rule.amount);
+  const occurrences: Occurrence[] = [];
+  let left = rule.type === 'expense' && budget ? budget.left : Number.POSITIVE_INFINITY;
+  let next = rule.next_run_date;
+  while (next <= today && !hasEnded(next) && occurrences.length < MOST_AT_ONCE) {
+    const id = occurrenceId(rule.id, next);
+    if (!budget?.counted.has(id)) {
+      if (cost > left) return { occurrences, next, isOverBudget: true, hasEnded: false };
+      if (isSameMonth(next, today)) left -= cost;
+    }
+    occurrences.push({ id, date: next });
+    next = advanceRecurrenceDate(next, rule.frequency, rule.interval_count);
+  }
+  return { occurrences, next, isOverBudget: false, hasEnded: hasEnded(next) };
+}
+
+export const isSameMonth = (one: DayKey, other: DayKey) => one.slice(0, 7) === other.slice(0, 7);

@@ -1,0 +1,197 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openServicedPage } from '@/core/testing/services';
+
+const { createUser, signIn, connect, mount, database } = await openServicedPage();
+const { useConvertAccountCurrency, useCreateAccount } = await import('../data/accounts');
+const { useImportFinanceBackup, useResetFinanceData } = await import('../data/backup');
+const { useCreateCategory, useDeleteCategory, useFinanceCategories } = await import(
+  '../data/categories'
+);
+const { runDueRecurringTransactions, useCreateRecurringTransaction } = await import(
+  '../data/recurring'
+);
+const { useCreateTransaction, useDeleteTransaction, useUpdateTransaction } = await import(
+  '../data/transactions'
+);
+const { useCreateTransfer } = await import('../data/transfers');
+
+const write = <Input, Result>(hook: () => { mutateAsync: (input: Input) => Promise<Result> }) =>
+  mount(hook).result.current.mutateAsync;
+const openAccount = write(useCreateAccount);
+const add = write(useCreateTransaction);
+const update = write(useUpdateTransaction);
+const remove = write(useDeleteTransaction);
+const repeat = write(useCreateRecurringTransaction);
+
+let user: Awaited<ReturnType<typeof createUser>>;
+let users = 0;
+beforeEach(async () => {
+  user = await createUser(`user${++users}`);
+  await signIn(user);
+});
+afterEach(() => connect(true));
+
+const stored = <Row = Record<string, unknown>>(columns: string, table: string) =>
+  database.asPlatform((sql) =>
+    sql<Row>(`select ${columns} from ${table} where user_id = $1 order by created_at`, [user.id]),
+  );
+
+const receiptFiles = () =>
+  database.asPlatform((sql) =>
+    sql(`select name from storage.objects where starts_with(name, $1)`, [user.id]),
+  );
+
+const bread = { title: 'Pan', type: 'expense' as const, amount: 2 };
+const photo = new File(['...'], 'café 1.png', { type: 'image/png' });
+
+test('a transaction is stored in its proper form, or refused in words', async () => {
+  await expect(add(bread)).rejects.toThrow(/^No se encontró una cuenta activa/);
+  const oldest = await openAccount({ name: ' Efectivo ' });
+  await openAccount({ name: 'Banco' });
+  await expect(add({ ...bread, amount: '0.00' })).rejects.toThrow(/mayor a 0/);
+
+  await add({ ...bread, amount: '-2,000.75', title: ' ', account_id: '1', category_id: 'COMIDA' });
+  const [comida] = await database.asPlatform((sql) =>
+    sql(`select id from finance_categories where user_id = $1 and name = 'Comida'`, [user.id]),
+  );
+  expect(
+    await stored('account_id, category_id, amount::float, title', 'finance_transactions'),
+  ).toEqual([
+    { account_id: oldest.id, category_id: comida?.id, amount: 2000.75, title: 'Transacción' },
+  ]);
+});
+
+test('receipts come and go with their transaction, files included', async () => {
+  await openAccount({});
+  const { transaction, missing } = await add({ ...bread, receipts: [photo] });
+  expect(missing).toEqual([]);
+  await update({ id: transaction.id, title: 'Café', receipts: [photo] });
+  const [receipt] = await stored('storage_path, file_name', 'finance_receipts');
+  expect(receipt).toEqual({
+    file_name: 'café 1.png',
+    storage_path: expect.stringMatching(
+      new RegExp(`^${user.id}/${transaction.id}/\\d+-caf__1.png$`),
+    ),
+  });
+
+  expect(await receiptFiles()).toHaveLength(2);
+  await remove(transaction.id);
+  expect(await stored('id', 'finance_receipts')).toEqual([]);
+  expect(await receiptFiles()).toEqual([]);
+});
+
+test('without a connection a transaction is kept, and what was lost of it is told', async () => {
+  const { id } = await openAccount({});
+  await connect(false);
+  const repeatIt = { frequency: 'monthly' as const, until: null };
+  const draft = { ...bread, account_id: id, date: '2026-01-31' };
+  const { missing } = await add({ ...draft, receipts: [photo], repeat: repeatIt });
+  expect(missing).toEqual(['missingReceipts']);
+  await connect(true);
+  expect(await stored('title', 'finance_transactions')).toEqual([{ title: 'Pan' }]);
+  expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual([
+    { next: '2026-02-28' },
+  ]);
+});
+
+test('a refused transfer leaves nothing behind', async () => {
+  const { id } = await openAccount({});
+  const other = await openAccount({});
+  const transfer = write(useCreateTransfer);
+  const draft = { fromAccountId: id, toAccountId: other.id, amount: 10, date: '2026-01-31' };
+  await expect(transfer({ ...draft, targetAmount: 1e20 })).rejects.toThrow(/overflow/);
+  expect(await stored('id', 'finance_transfers')).toEqual([]);
+  expect(await stored('id', 'finance_transactions')).toEqual([]);
+});
+
+const rent = {
+  category_id: null,
+  title: 'Alquiler',
+  amount: 20,
+  type: 'expense' as const,
+  frequency: 'daily' as const,
+  start_date: '2026-03-01',
+};
+
+test('a payment is recorded once, even when the rule was never told', async () => {
+  const { id } = await openAccount({ budget_limit: 70, strict_limit: true });
+  await repeat({ ...rent, account_id: id });
+  const run = () => runDueRecurringTransactions(user.id, new Date(2026, 2, 3));
+  expect(await run()).toBe(3);
+  await database.asPlatform((sql) =>
+    sql(`update finance_recurring_transactions set next_run_date = '2026-03-01'`),
+  );
+  expect(await run()).toBe(0);
+  expect(await stored('date::text', 'finance_transactions')).toHaveLength(3);
+  expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual([
+    { next: '2026-03-04' },
+  ]);
+});
+
+test('a strict budget holds payments back, says so, and leaves them due', async () => {
+  const toasts = vi.fn();
+  window.addEventListener('show-toast', (event) => toasts((event as CustomEvent).detail.message));
+  const { id } = await openAccount({ budget_limit: 100, strict_limit: true });
+  await add({ ...bread, amount: 70, account_id: id, date: '2026-03-01' });
+  await repeat({ ...rent, account_id: id });
+  await repeat({ ...rent, account_id: id, title: 'Luz', amount: 15 });
+  expect(await runDueRecurringTransactions(user.id, new Date(2026, 2, 1))).toBe(1);
+  await vi.waitFor(() =>
+    expect(toasts).toHaveBeenCalledWith(
+      'Recurrente "Luz" omitida: límite estricto de presupuesto alcanzado',
+    ),
+  );
+  expect(
+    await stored('title, next_run_date::text as next', 'finance_recurring_transactions'),
+  ).toEqual([
+    { title: 'Alquiler', next: '2026-03-02' },
+    { title: 'Luz', next: '2026-03-01' },
+  ]);
+});
+
+test('own categories come first, also those that only the preferences hold', async () => {
+  const copy = { id: crypto.randomUUID(), name: 'Zapatos' };
+  await database.asPlatform((sql) =>
+    sql('insert into app_user_preferences (user_id, preferences) values ($1, $2)', [
+      user.id,
+      { finance_custom_categories: [copy, { name: 'sin id' }] },
+    ]),
+  );
+  const look = { type: 'expense' as const, icon: 'pets', color: 'bg-primary' };
+  const { id } = await write(useCreateCategory)({ name: ' Árbol ', ...look });
+  const { result } = mount(useFinanceCategories);
+  const names = () => result.current.data?.map(({ name }) => name).slice(0, 3);
+  await vi.waitFor(() => expect(names()).toEqual(['Árbol', 'Zapatos', 'Comida']));
+
+  await openAccount({});
+  await add({ ...bread, category_id: id });
+  await write(useDeleteCategory)(id);
+  await vi.waitFor(() => expect(names()).toEqual(['Zapatos', 'Comida', 'Compras']));
+  expect(await stored('category_id', 'finance_transactions')).toEqual([{ category_id: null }]);
+});
+
+test('what is no backup changes nothing; a reset takes the files along', async () => {
+  await openAccount({});
+  await add({ ...bread, receipts: [photo] });
+  const restore = write(useImportFinanceBackup);
+  for (const text of ['{', '{"version":"1","accounts":[],"transactions":[]}', '{"version":1}']) {
+    await expect(restore(text)).rejects.toThrow('invalid-format');
+  }
+  expect(await stored('id', 'finance_transactions')).toHaveLength(1);
+
+  await write(useResetFinanceData)();
+  expect(await stored('id', 'finance_accounts')).toEqual([]);
+  expect(await receiptFiles()).toEqual([]);
+});
+
+test('a rate is applied only to the currency that it was looked up for', async () => {
+  const { id: accountId } = await openAccount({ balance: 100 });
+  const convert = write(useConvertAccountCurrency);
+  const toPesos = { accountId, oldCurrency: 'USD', newCurrency: 'COP', rate: 4000 };
+  await convert(toPesos);
+  await convert(toPesos);
+  await expect(convert({ ...toPesos, newCurrency: 'EUR', rate: 0.9 })).rejects.toThrow();
+  expect(await stored('currency, balance::float', 'finance_accounts')).toEqual([
+    { currency: 'COP', balance: 400_000 },
+  ]);
+});

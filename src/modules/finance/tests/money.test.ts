@@ -1,0 +1,91 @@
+import fc from 'fast-check';
+import { expect, test, vi } from 'vitest';
+import { openServicedPage } from '@/core/testing/services';
+import type { Lists, Step } from './money.history';
+import { Ledger } from './money.ledger';
+
+const { createUser, signIn, connect, mount, database } = await openServicedPage();
+const { play, steps, useWrites } = await import('./money.history');
+const { useFinanceAccounts } = await import('../data/accounts');
+const { useFinanceTransactions } = await import('../data/transactions');
+const { buildFinanceBackupJson } = await import('../data/backup');
+const { accountTotals } = await import('../rules/money');
+
+/** `npm test` plays as many histories as fit; `MONEY_SECONDS=600` gives them longer. */
+const SECONDS = Number(process.env.MONEY_SECONDS ?? 20);
+
+const writes = mount(useWrites).result.current;
+const ana = await createUser('ana');
+const ben = await createUser('ben');
+
+/** The lists as the page gets them, once both are up to date. */
+async function readLists(): Promise<Lists> {
+  const { result, unmount } = mount(() => {
+    const accounts = useFinanceAccounts();
+    const transactions = useFinanceTransactions();
+    const isFetching = accounts.isFetching || transactions.isFetching;
+    return { accounts: accounts.data, transactions: transactions.data, isFetching };
+  });
+  const lists = await vi.waitFor(
+    () => {
+      const { accounts, transactions, isFetching } = result.current;
+      if (accounts && transactions && !isFetching) return { accounts, transactions };
+      throw new Error('The lists are still on their way');
+    },
+    { interval: 1, timeout: 10_000 },
+  );
+  unmount();
+  return lists;
+}
+
+const shownBalances = ({ accounts, transactions }: Lists) => {
+  const totals = accountTotals(accounts, transactions);
+  return Object.fromEntries(accounts.map(({ id, name }) => [name, totals.get(id)?.balance]));
+};
+
+async function storedBalances(userId: string) {
+  const rows = await database.asPlatform((sql) =>
+    sql<{ name: string; balance: number }>(
+      `select name, (balance + coalesce((
+         select sum(case type when 'income' then amount else -amount end)
+         from finance_transactions where account_id = account.id
+       ), 0))::float as balance
+       from finance_accounts account where is_active and user_id = $1`,
+      [userId],
+    ),
+  );
+  return Object.fromEntries(rows.map(({ name, balance }) => [name, balance]));
+}
+
+async function playThrough(steps: Step[]): Promise<Ledger> {
+  const ledger = new Ledger();
+  const now = new Date(2026, 0, 31);
+  const page = { userId: ana.id, writes, readLists, connect, isConnected: true };
+  const history = { ...page, ledger, accounts: [], now };
+  for (const step of steps) {
+    await play(history, step);
+    expect(shownBalances(await readLists())).toEqual(ledger.balances);
+  }
+  await connect(true);
+  return ledger;
+}
+
+const addsUp = fc.asyncProperty(steps, fc.boolean(), async (steps, movesOut) => {
+  await database.asPlatform((sql) => sql('delete from finance_accounts'));
+  await signIn(ana);
+  const { balances } = await playThrough(steps);
+  const lists = await readLists();
+  expect(await storedBalances(ana.id)).toEqual(balances);
+  if (!movesOut) return;
+
+  await signIn(ben);
+  await writes.restore(buildFinanceBackupJson(lists.accounts, lists.transactions));
+  expect(await storedBalances(ben.id)).toEqual(balances);
+  expect(shownBalances(await readLists())).toEqual(balances);
+});
+
+const title = 'money adds up to the cent, whatever is done with it';
+test(title, { timeout: (SECONDS + 60) * 1000 }, async () => {
+  const end = Date.now() + SECONDS * 1000;
+  while (Date.now() < end) await fc.assert(addsUp, { numRuns: 10 });
+});
