@@ -1,6 +1,6 @@
 import { openChannel } from '@/core/offline/changes';
 import { exclusively } from '@/core/offline/locks';
-import { listPlaces } from '@/core/offline/queue';
+import { readQueue } from '@/core/offline/queue';
 import { rememberRefusal } from '@/core/offline/refusals';
 import { type ReplayResult, replayQueue } from '@/core/offline/replay';
 import { readSessionCopy } from '@/core/offline/sessionCopy';
@@ -8,7 +8,7 @@ import { readSessionCopy } from '@/core/offline/sessionCopy';
 /** Whether the user who was signed in last has writes on the device. */
 export async function isAnythingQueued(): Promise<boolean> {
   const access = await readSessionCopy();
-  return access !== null && (await listPlaces(access.userId)).length > 0;
+  return access !== null && (await readQueue(access.userId)).length > 0;
 }
 
 /** Sends the queue of the user who was signed in last, while no page is open to do it. */
@@ -22,7 +22,8 @@ export async function replayInBackground(): Promise<ReplayResult> {
         // Only a page can ask which version to keep.
         isHeld: ({ held }) => held === true,
         settled: async () => {},
-        delivered: ({ id }) => changes?.postMessage(id),
+        queueChanged: () => changes?.postMessage(null),
+        delivered: () => {},
         refused: ({ table }) => rememberRefusal(table),
         conflicts: () => {},
       }),

@@ -1,10 +1,9 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { config } from '../config';
 import { databaseUrl, db } from '../database';
-import { getCurrentUserId } from '../session';
 import { OfflineLayer } from './layer';
+import type { OfflineOperation } from './operation';
 import { keepPendingShown } from './optimistic';
-import { forgetStamps } from './queue';
 import { tellRememberedRefusals } from './refusals';
 import { registerWorker } from './registerWorker';
 import type { Access } from './replay';
@@ -14,6 +13,9 @@ import { askWorkerToSync, SYNC_FLUSH } from './workerProtocol';
 import { wrapTable } from './wrapper';
 
 export { isNetworkError } from './failures';
+export { ensureIds } from './operation';
+export { applyOptimistic, buildOptimisticData } from './optimistic';
+export { readQueue } from './queue';
 export { secureGet, secureRemove, secureSet } from './secureValues';
 export type { ConflictChoice, SyncConflict } from './store';
 
@@ -37,8 +39,9 @@ const layer = new OfflineLayer({
 export const useOfflineStore = layer.store;
 export const probeHealth = layer.probe.run;
 export const flushQueue = () => layer.flush();
+export const saveQueue = (operations: OfflineOperation[]) => layer.queue.change(() => operations);
 /** Discards the signed-in user's queued writes. */
-export const clearQueue = () => layer.queue.clear();
+export const clearQueue = () => saveQueue([]);
 
 let isConfigured = false;
 
@@ -60,8 +63,6 @@ async function start() {
   await layer.queue.load();
   await tellRememberedRefusals().catch(() => {});
   const { online, pending } = useOfflineStore.getState();
-  // Not when the last write leaves: the next one may be on its way into the queue at that moment.
-  if (pending === 0) await forgetStamps(getCurrentUserId()).catch(() => {});
   if (!online || pending > 0) await probeHealth();
 }
 

@@ -73,7 +73,7 @@ export class OfflineLayer {
     const access = await this.#surroundings.access();
     if (!access) return NOTHING;
     const sent = new Set<string>();
-    const result = await replayQueue(access, this.#hostFor(sent));
+    const result = await replayQueue(access, this.#hostFor(access.userId, sent));
     // Other pages and the worker may have had a hand in it.
     await this.queue.load();
     for (const table of sent) invalidateTableQueries(this.cache, table);
@@ -85,14 +85,12 @@ export class OfflineLayer {
     return { flushed: result.flushed, failed: result.failed };
   }
 
-  #hostFor(sent: Set<string>): ReplayHost {
+  #hostFor(userId: string, sent: Set<string>): ReplayHost {
     return {
       settled: () => this.#writes.settled(),
       isHeld: ({ id }) => this.store.getState().conflicts.some((conflict) => conflict.id === id),
-      delivered: (operation) => {
-        this.queue.hasLeft(operation);
-        sent.add(operation.table);
-      },
+      queueChanged: (queue) => this.queue.changed(userId, queue),
+      delivered: ({ table }) => sent.add(table),
       refused: ({ table }) => tellRefusal(table),
       conflicts: (op, serverRow) => {
         console.warn(`Conflict in ${op.table}, operation ${op.id}`);
@@ -103,10 +101,11 @@ export class OfflineLayer {
   }
 
   async #resolve({ id, table, serverRow, op }: SyncConflict, choice: ConflictChoice) {
-    if (choice === 'server') await this.queue.remove(op);
+    if (choice === 'server') await this.queue.dequeueOperation(id);
     else {
       const payload = choice === 'merge' ? { ...serverRow, ...op.payload } : op.payload;
-      await this.queue.change(op, { payload, force: true, held: false });
+      const decided = { ...op, payload, force: true, held: false };
+      await this.queue.change((queue) => queue.map((other) => (other.id === id ? decided : other)));
     }
     this.store.setState(({ conflicts }) => ({
       conflicts: conflicts.filter((conflict) => conflict.id !== id),

@@ -1,50 +1,44 @@
-import { deviceValues } from './deviceValues';
-
-/** Hidden pages run their timers once a minute; a lease must outlast that. */
-const LEASE_MS = 150_000;
-const RENEW_MS = 30_000;
-const ASK_AGAIN_MS = 50;
-
-const turns = new Map<string, Promise<unknown>>();
-
 /** Runs the work while no other page or worker of this device does work of the same name. */
-export function exclusively<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+export async function exclusively<Result>(
+  name: string,
+  work: () => Promise<Result>,
+): Promise<Result> {
   const locks = globalThis.navigator?.locks;
   if (locks) return locks.request(name, work) as Promise<Result>;
-  const turn = (turns.get(name) ?? Promise.resolve()).then(() => withLease(name, work));
-  turns.set(
-    name,
-    turn.catch(() => {}),
-  );
-  return turn;
-}
-
-/** For pages without browser locks: a record that its holder renews and that runs out by itself. */
-async function withLease<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
-  const key = `lock_${name}`;
-  let lease = await takeLease(key);
-  const renewal = setInterval(async () => {
-    const next = newLease();
-    if (await deviceValues.replaceAll({ [key]: lease }, { [key]: next })) lease = next;
-  }, RENEW_MS);
+  const turn = await takeTurn(`lock_${name}`);
   try {
     return await work();
   } finally {
-    clearInterval(renewal);
-    await deviceValues.replaceAll({ [key]: lease }, { [key]: undefined });
+    turn.close();
   }
 }
 
-async function takeLease(key: string): Promise<string> {
+/**
+ * Browsers keep their locks from pages without a secure context. An empty database does there: a new
+ * version of it has to wait until everybody else has closed it, if only by leaving the page.
+ */
+async function takeTurn(name: string): Promise<IDBDatabase> {
   for (;;) {
-    const standing = await deviceValues.get<string>(key);
-    const lease = newLease();
-    const isFree = !standing || Number.parseInt(standing, 10) < Date.now();
-    if (isFree && (await deviceValues.replaceAll({ [key]: standing }, { [key]: lease }))) {
-      return lease;
-    }
-    await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS));
+    const present = await open(name);
+    present?.close();
+    const turn = await open(name, (present?.version ?? 0) + 1);
+    if (turn) return turn;
   }
 }
 
-const newLease = () => `${Date.now() + LEASE_MS} ${Math.random()}`;
+/** Nothing when somebody else was faster with the asked version. */
+function open(name: string, version?: number): Promise<IDBDatabase | undefined> {
+  return new Promise((resolve, reject) => {
+    const opening = indexedDB.open(name, version);
+    let isNew = version === undefined;
+    opening.onupgradeneeded = () => {
+      isNew = true;
+    };
+    opening.onsuccess = () => {
+      if (!isNew) opening.result.close();
+      resolve(isNew ? opening.result : undefined);
+    };
+    opening.onerror = () =>
+      opening.error?.name === 'VersionError' ? resolve(undefined) : reject(opening.error);
+  });
+}

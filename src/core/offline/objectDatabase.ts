@@ -1,5 +1,3 @@
-export type Values = Record<string, string | undefined>;
-
 /** One keyed store in the browser's object database; page and workers open it alike. */
 export class ObjectStore {
   readonly #database: string;
@@ -37,14 +35,6 @@ export class ObjectStore {
     return standing;
   }
 
-  /** The keys that begin with the text, in their order. */
-  keysFrom(beginning: string): Promise<string[]> {
-    return this.#run(
-      'readonly',
-      (store) => store.getAllKeys(rangeOf(beginning)) as IDBRequest<string[]>,
-    );
-  }
-
   /** The values whose keys begin with the text, in the order of the keys. */
   valuesFrom<Value>(beginning: string): Promise<Value[]> {
     return this.#run(
@@ -53,39 +43,19 @@ export class ObjectStore {
     );
   }
 
-  /** All of them or nothing; `undefined` removes. */
-  setAll(values: Record<string, unknown>): Promise<unknown> {
-    return this.#run('readwrite', (store) => {
-      writeAll(store, values);
-      return store.count();
-    });
-  }
-
   removeFrom(beginning: string): Promise<unknown> {
     return this.#run('readwrite', (store) => store.delete(rangeOf(beginning)));
   }
 
-  /**
-   * Writes all of `next` (`undefined` removes) or nothing: false when a record of `expected`
-   * no longer is what it was.
-   */
-  async replaceAll(expected: Values, next: Values): Promise<boolean> {
-    let unchanged = true;
-    await this.#run('readwrite', (store) => {
-      for (const [key, value] of Object.entries(expected)) {
-        const reading = store.get(key);
-        reading.onsuccess = () => {
-          if (reading.result !== value) unchanged = false;
-        };
+  /** All of them or nothing; `undefined` removes. */
+  setAll(values: Record<string, unknown>): Promise<unknown> {
+    return this.#run('readwrite', (store) => {
+      for (const [key, value] of Object.entries(values)) {
+        if (value === undefined) store.delete(key);
+        else store.put(value, key);
       }
-      // Requests are answered in order: by now every comparison has been made.
-      const compared = store.count();
-      compared.onsuccess = () => {
-        if (unchanged) writeAll(store, next);
-      };
-      return compared;
+      return store.count();
     });
-    return unchanged;
   }
 
   async #run<Result>(
@@ -95,8 +65,14 @@ export class ObjectStore {
     const transaction = await this.#begin(mode);
     return new Promise((resolve, reject) => {
       transaction.onabort = () => reject(transaction.error ?? new Error('Storage gave up'));
-      const request = work(transaction.objectStore(this.#store));
-      transaction.oncomplete = () => resolve(request.result);
+      try {
+        const request = work(transaction.objectStore(this.#store));
+        transaction.oncomplete = () => resolve(request.result);
+      } catch (error) {
+        // What it had already asked for would be stored all the same.
+        transaction.abort();
+        reject(error);
+      }
     });
   }
 
@@ -129,10 +105,3 @@ export class ObjectStore {
 }
 
 const rangeOf = (beginning: string) => IDBKeyRange.bound(beginning, `${beginning}\uffff`);
-
-function writeAll(store: IDBObjectStore, values: Record<string, unknown>) {
-  for (const [key, value] of Object.entries(values)) {
-    if (value === undefined) store.delete(key);
-    else store.put(value, key);
-  }
-}

@@ -135,6 +135,17 @@ describe('conflicts', () => {
     expect(stored('a')).toMatchObject({ title: 'Two' });
   });
 
+  test('a new row that was edited before it arrived isn’t newer than its edit', async () => {
+    device.server.stampsInserts = true;
+    device.setReachable(false);
+    await transactions().insert({ id: 'a', user_id: me });
+    await transactions().update({ title: 'Mine' }).eq('id', 'a');
+    await turns(20);
+    await reconnect();
+    expect(state()).toMatchObject({ pending: 0, conflicts: [] });
+    expect(stored('a')).toMatchObject({ title: 'Mine' });
+  });
+
   test.each([
     ['server', { title: 'Theirs', note: 'Theirs' }],
     ['merge', { title: 'Mine', note: 'Theirs' }],

@@ -26,8 +26,8 @@ export interface OfflineOperation extends WriteRecord {
   force?: boolean;
   /** It waits for the user's decision; only a page can ask. */
   held?: boolean;
-  /** Its key on the device. */
-  place: string;
+  /** The row's server stamp after an earlier write of this user: no conflict up to here. */
+  seenAt?: string;
 }
 
 export const rowsOf = ({ payload }: Pick<WriteRecord, 'payload'>): Row[] =>
@@ -69,6 +69,12 @@ export function touchSameRow(one: WriteRecord, other: WriteRecord): boolean {
   return namedRowIds(other).some((id) => ids.includes(id));
 }
 
+/** The user's later writes on the rows of a sent one count from the stamp that these rows have got by it. */
+export const withStamp = (queue: OfflineOperation[], sent: WriteRecord, seenAt?: string) =>
+  queue.map((operation) =>
+    seenAt && touchSameRow(operation, sent) ? { ...operation, seenAt } : operation,
+  );
+
 export function newOperation(write: WriteRecord, userId: string): OfflineOperation {
   const now = new Date();
   const random = Array.from(crypto.getRandomValues(new Uint8Array(7)), (byte) =>
@@ -79,7 +85,6 @@ export function newOperation(write: WriteRecord, userId: string): OfflineOperati
     userId,
     createdAt: now.toISOString(),
     ...write,
-    place: '',
   };
   return { ...operation, payload: withCreationTime(operation) };
 }

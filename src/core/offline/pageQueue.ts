@@ -1,25 +1,15 @@
 import { getCurrentUserId } from '../session';
 import { openChannel } from './changes';
-import { exclusively } from './locks';
 import { namedRowIds, newOperation, type OfflineOperation, type WriteRecord } from './operation';
-import { addOperation, changeOperation, emptyQueue, readQueue, removeOperation } from './queue';
+import { changeQueue, type QueueChange, readQueue } from './queue';
 import type { OfflineStore } from './store';
-
-/** A write together with who made it, and when among the writes of this page. */
-export interface IssuedWrite {
-  record: WriteRecord;
-  userId: string;
-  turn: number;
-}
 
 /** What this page knows of the queue on the device, which other pages and the worker change too. */
 export class PageQueue {
   operations: OfflineOperation[] = [];
   #userId: string | undefined;
-  /** Goes up with every change, so that a slower reading of before doesn't count. */
-  #version = 0;
-  #loading: Promise<void> | undefined;
   readonly #arriving = new Set<WriteRecord>();
+  /** When the queued writes of this page were made, as against one another. */
   readonly #turns = new Map<string, number>();
   readonly #store: OfflineStore;
   readonly #sentElsewhere: (table: string) => void;
@@ -28,21 +18,20 @@ export class PageQueue {
   constructor(store: OfflineStore, sentElsewhere: (table: string) => void) {
     this.#store = store;
     this.#sentElsewhere = sentElsewhere;
-    this.#channel?.addEventListener('message', ({ data }) => this.#hear(data));
+    this.#channel?.addEventListener('message', () => this.#followOthers());
   }
 
   isLoadedFor(userId: string): boolean {
     return this.#userId === userId;
   }
 
-  load(): Promise<void> {
-    this.#version++;
-    this.#loading ??= this.#read()
-      .catch((error) => console.warn('The queued changes could not be read:', error))
-      .finally(() => {
-        this.#loading = undefined;
-      });
-    return this.#loading;
+  async load(): Promise<void> {
+    const userId = getCurrentUserId();
+    try {
+      this.#learn(userId, await readQueue(userId));
+    } catch (error) {
+      console.warn('The queued changes could not be read:', error);
+    }
   }
 
   /** Counts a write as queued while it is being stored, until the given function is called. */
@@ -64,81 +53,51 @@ export class PageQueue {
   }
 
   /** Raises when the device can't keep the write. */
-  add({ record, userId, turn }: IssuedWrite): Promise<void> {
+  enqueueOperation(record: WriteRecord, userId: string, turn: number): Promise<void> {
     const operation = newOperation(record, userId);
-    this.#turns.set(operation.id, turn);
-    return exclusively('offline_queue', async () => {
+    return this.change((queue) => {
+      // Only now: what has left the queue until here was made before, and must not look newer.
+      operation.createdAt = new Date().toISOString();
+      this.#turns.set(operation.id, turn);
       // A request that failed late still comes before what the user did after it.
-      const later = this.operations.find(({ id }) => (this.#turns.get(id) ?? 0) > turn);
-      operation.place = await addOperation(operation, later?.place);
-      this.#channel?.postMessage(null);
-      if (!this.isLoadedFor(userId)) return this.load();
-      this.#learn(userId, [...this.operations, operation].sort(byPlace));
-    });
+      const later = queue.findIndex(({ id }) => (this.#turns.get(id) ?? 0) > turn);
+      return later < 0 ? [...queue, operation] : queue.toSpliced(later, 0, operation);
+    }, userId);
   }
 
-  async change(operation: OfflineOperation, changes: Partial<OfflineOperation>): Promise<void> {
-    await changeOperation(operation.place, operation.userId, changes);
+  dequeueOperation(id: string): Promise<void> {
+    return this.change((queue) => queue.filter((operation) => operation.id !== id));
+  }
+
+  async change(change: QueueChange, userId = getCurrentUserId()): Promise<void> {
+    this.changed(userId, await changeQueue(userId, change));
+  }
+
+  changed(userId: string, queue: OfflineOperation[]) {
+    this.#learn(userId, queue);
     this.#channel?.postMessage(null);
-    await this.load();
-  }
-
-  async remove(operation: OfflineOperation): Promise<void> {
-    await removeOperation(operation);
-    this.hasLeft(operation);
-  }
-
-  /** A write of this queue has been taken out on the device. */
-  hasLeft({ id }: OfflineOperation) {
-    this.#forget(id);
-    this.#channel?.postMessage(id);
-  }
-
-  async clear(): Promise<void> {
-    await emptyQueue(getCurrentUserId());
-    this.#channel?.postMessage(null);
-    await this.load();
   }
 
   close() {
     this.#channel?.close();
   }
 
-  /** Others tell the id of a write that has left the queue, or nothing for any other change. */
-  #hear(leftId: string | null) {
-    if (!leftId) return void this.load();
-    const left = this.operations.find(({ id }) => id === leftId);
-    if (!left) return;
-    this.#forget(leftId);
-    if (!this.operations.some(({ table }) => table === left.table)) this.#sentElsewhere(left.table);
+  async #followOthers() {
+    const tables = new Set(this.operations.map(({ table }) => table));
+    await this.load();
+    const queued = new Set(this.operations.map(({ id }) => id));
+    this.#store.setState(({ conflicts }) => ({
+      conflicts: conflicts.filter(({ id }) => queued.has(id)),
+    }));
+    for (const { table } of this.operations) tables.delete(table);
+    for (const table of tables) this.#sentElsewhere(table);
   }
 
-  #forget(id: string) {
-    this.#turns.delete(id);
-    if (this.#userId === undefined) return;
-    this.#learn(
-      this.#userId,
-      this.operations.filter((operation) => operation.id !== id),
-    );
-  }
-
-  async #read(): Promise<void> {
-    for (;;) {
-      const version = this.#version;
-      const userId = getCurrentUserId();
-      const operations = await readQueue(userId);
-      if (version === this.#version) return this.#learn(userId, operations);
-    }
-  }
-
-  #learn(userId: string, operations: OfflineOperation[]) {
-    this.#version++;
+  #learn(userId: string, queue: OfflineOperation[]) {
     if (userId !== getCurrentUserId()) return;
     this.#userId = userId;
-    this.operations = operations;
-    this.#store.getState().setPending(operations.length);
+    this.operations = queue;
+    if (queue.length === 0) this.#turns.clear();
+    this.#store.getState().setPending(queue.length);
   }
 }
-
-const byPlace = (one: OfflineOperation, other: OfflineOperation) =>
-  one.place < other.place ? -1 : 1;

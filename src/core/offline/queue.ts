@@ -1,99 +1,66 @@
+import { getCurrentUserId } from '../session';
 import { decryptValue, encryptValue, isCryptoAvailable, isEnciphered } from './cipher';
 import { deviceValues } from './deviceValues';
-import { namedRowIds, type OfflineOperation } from './operation';
+import { exclusively } from './locks';
+import type { OfflineOperation } from './operation';
 
 const QUEUE_KEY = 'offline_sync_queue_v1';
-const STAMPS_KEY = 'offline_sync_stamps';
+/** Records that the present user can't read: other accounts' queues, kept until these are back. */
+const OTHERS_KEY = `${QUEUE_KEY}_others`;
 
-/*
- * One record for each write, so that pages and workers never overwrite each other's, and a long queue
- * costs no more at each step than a short one. The keys hold the owner and sort as the writes were made.
- */
-const queueOf = (userId: string) => `${QUEUE_KEY}/${userId}/`;
-const stampsOf = (userId: string) => `${STAMPS_KEY}/${userId}/`;
-
-export const listPlaces = (userId: string) => deviceValues.keysFrom(queueOf(userId));
+export type QueueChange = (queue: OfflineOperation[]) => OfflineOperation[];
 
 /** The user's queued writes, oldest first. Raises when the device's storage can't be read. */
-export async function readQueue(userId: string): Promise<OfflineOperation[]> {
-  const places = await listPlaces(userId);
-  const operations = await Promise.all(places.map((place) => readOperation(place, userId)));
-  return operations.filter((operation) => operation !== undefined);
-}
+export const readQueue = (userId = getCurrentUserId()): Promise<OfflineOperation[]> =>
+  exclusively('offline_queue', async () => (await sortOut(userId)).own);
 
-/** Nothing when it has left the queue, or can't be read with this device's key. */
-export async function readOperation(
-  place: string,
-  userId: string,
-): Promise<OfflineOperation | undefined> {
-  const text = await deviceValues.get<string>(place);
-  const json = isEnciphered(text) ? await decryptValue(text, userId) : text;
-  return json ? { ...JSON.parse(json), place } : undefined;
-}
+/** Changes the user's queue as it stands on the device. Raises, and changes nothing, when it can't be kept. */
+export const changeQueue = (userId: string, change: QueueChange): Promise<OfflineOperation[]> =>
+  exclusively('offline_queue', async () => {
+    const { own, others } = await sortOut(userId);
+    const queue = change(own);
+    await deviceValues.setAll({
+      [QUEUE_KEY]: queue.length > 0 ? await close(queue, userId) : undefined,
+      [OTHERS_KEY]: others.length > 0 ? JSON.stringify(others) : undefined,
+    });
+    return queue;
+  });
 
-/** Puts a write at the end, or before one that the user made later. Raises when it can't be kept. */
-export async function addOperation(operation: OfflineOperation, before?: string): Promise<string> {
-  const text = await close(operation);
-  const queue = queueOf(operation.userId);
-  for (;;) {
-    const places = await listPlaces(operation.userId);
-    const index = before && places.includes(before) ? places.indexOf(before) : places.length;
-    const place = queue + between(places[index - 1], places[index]);
-    if (await deviceValues.replaceAll({ [place]: undefined }, { [place]: text })) return place;
-  }
-}
-
-/** Changes one write as it stands on the device; one that has left the queue stays away. */
-export async function changeOperation(
-  place: string,
-  userId: string,
-  changes: Partial<OfflineOperation>,
-): Promise<OfflineOperation | undefined> {
-  for (;;) {
-    const text = await deviceValues.get<string>(place);
-    const operation = await readOperation(place, userId);
-    if (!operation) return undefined;
-    const changed = { ...operation, ...changes };
-    const next = { [place]: await close(changed) };
-    if (await deviceValues.replaceAll({ [place]: text }, next)) return changed;
-  }
-}
-
-/** Takes a delivered write out, and notes how the server stamped its rows. */
-export async function removeOperation(operation: OfflineOperation, stamp?: string): Promise<void> {
-  const stamps = stamp ? stampKeys(operation).map((key) => [key, stamp]) : [];
-  await deviceValues.replaceAll(
-    {},
-    { [operation.place]: undefined, ...Object.fromEntries(stamps) },
+async function sortOut(userId: string) {
+  const [present, aside] = await Promise.all(
+    [QUEUE_KEY, OTHERS_KEY].map((key) => deviceValues.get<string>(key)),
   );
+  const records: string[] = aside ? JSON.parse(aside) : [];
+  if (present) records.push(present);
+  const own: OfflineOperation[] = [];
+  const others: string[] = [];
+  for (const record of records) {
+    const queue = await open(record, userId);
+    if (queue) own.push(...queue);
+    else others.push(record);
+  }
+  return { own, others };
 }
 
-/** The row's server stamp after an earlier write of this queue: no conflict up to here. */
-export async function readStamp(operation: OfflineOperation): Promise<string | undefined> {
-  const [key] = stampKeys(operation);
-  return key ? deviceValues.get<string>(key) : undefined;
+/** Nothing when the record isn't a queue of this user. */
+async function open(record: string, userId: string): Promise<OfflineOperation[] | undefined> {
+  const isReadable = isCryptoAvailable() && isEnciphered(record);
+  const queue = parse(isReadable ? await decryptValue(record, userId) : record);
+  // Any user can read a plain record.
+  const isOwn = queue?.every((operation) => !operation.userId || operation.userId === userId);
+  return isOwn ? queue : undefined;
 }
 
-export const forgetStamps = (userId: string) => deviceValues.removeFrom(stampsOf(userId));
-
-export async function emptyQueue(userId: string): Promise<void> {
-  await deviceValues.removeFrom(queueOf(userId));
-  await forgetStamps(userId);
+function parse(json: string | null): OfflineOperation[] | undefined {
+  try {
+    const value: unknown = JSON.parse(json ?? '');
+    return Array.isArray(value) ? value : undefined;
+  } catch {
+    return undefined;
+  }
 }
 
-const stampKeys = (operation: OfflineOperation) =>
-  namedRowIds(operation).map((id) => `${stampsOf(operation.userId)}${operation.table}/${id}`);
-
-async function close({ place: _, ...operation }: OfflineOperation): Promise<string> {
-  const json = JSON.stringify(operation);
-  return isCryptoAvailable() ? encryptValue(json, operation.userId) : json;
+async function close(queue: OfflineOperation[], userId: string): Promise<string> {
+  const json = JSON.stringify(queue);
+  return isCryptoAvailable() ? encryptValue(json, userId) : json;
 }
-
-/** A number between two places, written so that texts sort like the numbers. */
-function between(previous: string | undefined, next: string | undefined): string {
-  const low = previous ? numberOf(previous) : 0;
-  const place = next ? (low + numberOf(next)) / 2 : Math.floor(low) + 1;
-  return place.toFixed(8).padStart(20, '0');
-}
-
-const numberOf = (place: string) => Number(place.slice(place.lastIndexOf('/') + 1));

@@ -8,8 +8,9 @@ import {
   type Row,
   touchSameRow,
   type WriteRecord,
+  withStamp,
 } from './operation';
-import { changeOperation, listPlaces, readOperation, readStamp, removeOperation } from './queue';
+import { changeQueue, type QueueChange, readQueue } from './queue';
 import { holdsAlready } from './sameValues';
 
 /** A request that hangs longer counts as lost; sending it again does no harm. */
@@ -27,6 +28,7 @@ export interface ReplayHost {
   /** Resolves when no write of before is still on its own way to the server. */
   settled(): Promise<void>;
   isHeld(operation: OfflineOperation): boolean;
+  queueChanged(queue: OfflineOperation[]): void;
   /** The server has decided on it, either way, and it has left the queue. */
   delivered(operation: OfflineOperation): void;
   refused(operation: OfflineOperation): void | Promise<void>;
@@ -61,32 +63,37 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
     retry: false,
   });
   const result: ReplayResult = { flushed: 0, failed: 0 };
-  const tried = new Set<string>();
-  const held: OfflineOperation[] = [];
+  const change = async (change: QueueChange) =>
+    host.queueChanged(await changeQueue(access.userId, change));
 
   for (;;) {
     await host.settled();
-    const places = await listPlaces(access.userId);
-    const place = places.find((candidate) => !tried.has(candidate));
-    if (!place) return result;
-    tried.add(place);
-    const operation = await readOperation(place, access.userId);
-    if (!operation) continue;
-    // Whatever comes after a held write on the same row waits for the user's decision, too.
-    if (host.isHeld(operation) || held.some((earlier) => touchSameRow(earlier, operation))) {
-      held.push(operation);
-      continue;
-    }
+    const queue = await readQueue(access.userId);
+    const operation = queue.find(
+      (candidate, index) =>
+        !host.isHeld(candidate) &&
+        // Whatever still stands before it on the same row waits for the user's decision.
+        !queue.slice(0, index).some((earlier) => touchSameRow(earlier, candidate)),
+    );
+    if (!operation) return result;
 
-    const outcome = await deliver(client, operation);
+    // An update brings back its rows' stamps, and so does an insert that has been edited since.
+    const needsStamp = queue.some(
+      (other) => other.method === 'update' && touchSameRow(other, operation),
+    );
+    const outcome = await deliver(client, needsStamp ? { ...operation, select: '*' } : operation);
     if (outcome.is === 'undelivered') return { ...result, stoppedBy: outcome.by };
     if (outcome.is === 'conflict') {
-      held.push(operation);
-      await changeOperation(place, access.userId, { held: true });
       host.conflicts(operation, outcome.serverRow);
+      await change((current) =>
+        current.map((other) => (other.id === operation.id ? { ...other, held: true } : other)),
+      );
       continue;
     }
-    await removeOperation(operation, outcome.is === 'stored' ? outcome.stamp : undefined);
+    await change((current) => {
+      const left = current.filter(({ id }) => id !== operation.id);
+      return outcome.is === 'stored' ? withStamp(left, operation, outcome.stamp) : left;
+    });
     host.delivered(operation);
     if (outcome.is === 'stored') result.flushed++;
     else {
@@ -128,7 +135,7 @@ async function checkConflict(
   const serverRow = answer.data as Row | null;
   if (!serverRow) return undefined;
 
-  const seen = Math.max(timeOf(operation.createdAt), timeOf(await readStamp(operation)));
+  const seen = Math.max(timeOf(operation.createdAt), timeOf(operation.seenAt));
   if (timeOf(serverRow.updated_at || serverRow.created_at) <= seen) return undefined;
   // An earlier attempt arrived and only its answer was lost.
   if (holdsAlready(serverRow, operation.payload as Row)) {
@@ -150,12 +157,11 @@ async function findStored(client: PostgrestClient, operation: OfflineOperation):
 }
 
 export function buildReplayRequest(client: PostgrestClient, operation: WriteRecord): Request {
-  const { method, payload, filters } = operation;
+  const { method, payload, filters, select } = operation;
   const table = client.from(operation.table) as unknown as Record<string, Request[string]>;
   let request = call(table, method, method === 'delete' ? [] : [payload]);
   for (const filter of filters) request = call(request, filter.method, filter.args);
-  const columns = columnsOf(operation);
-  if (columns) request = call(request, 'select', [columns]);
+  if (select) request = call(request, 'select', [select]);
   if (operation.single) request = call(request, 'single', []);
   if (operation.maybeSingle) request = call(request, 'maybeSingle', []);
   return request;
@@ -166,13 +172,6 @@ function call(target: Record<string, Request[string]>, method: string, args: unk
   if (!member) throw new Error(`The database client has no "${method}"`);
   return member.apply(target, args);
 }
-
-/**
- * An update of one row brings back its stamp, from which later operations on it count. Not every table
- * has the same stamps, so none is asked for by name.
- */
-const columnsOf = (write: WriteRecord): string | null =>
-  write.method === 'update' && getTargetId(write) ? '*' : write.select;
 
 function stampOf(data: unknown): string | undefined {
   const rows = (Array.isArray(data) ? data : [data]) as (Row | null)[];

@@ -11,8 +11,7 @@ const TOKEN = 'supabase_session_token';
 export async function copySession(access: Access | null): Promise<void> {
   const token =
     access && isCryptoAvailable() ? await encryptValue(access.token, access.userId) : undefined;
-  await deviceValues.replaceAll(
-    {},
+  await deviceValues.setAll(
     access
       ? {
           [USER_ID]: access.userId,

@@ -28,11 +28,11 @@ export class Page extends Runner {
   constructor() {
     super();
     this.#client = new PostgrestClient(`${ADDRESS}/rest/v1`, {
-      fetch: (input, init) =>
-        fetch(input, {
-          ...init,
-          headers: { Authorization: `Bearer ${ModelServer.tokenFor(getCurrentUserId())}` },
-        }),
+      fetch: (input, init) => {
+        const headers = new Headers(init?.headers);
+        headers.set('Authorization', `Bearer ${ModelServer.tokenFor(getCurrentUserId())}`);
+        return fetch(input, { ...init, headers });
+      },
     });
     const access = async () => currentAccess();
     this.layer = this.run(
@@ -141,14 +141,7 @@ export class Device {
   }
 
   #guardStorage() {
-    for (const method of [
-      'get',
-      'set',
-      'getOrSet',
-      'keysFrom',
-      'removeFrom',
-      'replaceAll',
-    ] as const) {
+    for (const method of ['get', 'set', 'getOrSet', 'setAll'] as const) {
       const original = ObjectStore.prototype[method] as (...args: unknown[]) => Promise<unknown>;
       const guarded = async function (this: ObjectStore, ...args: unknown[]) {
         await unlessClosed(undefined);
@@ -180,6 +173,7 @@ class Locks {
   readonly #queues = new Map<string, Waiting[]>();
 
   request<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+    if (running.getStore()?.isClosed) return never;
     return new Promise((resolve, reject) => {
       const queue = this.#queues.get(name) ?? [];
       this.#queues.set(name, queue);

@@ -19,6 +19,8 @@ export class ModelServer {
   isReachable = true;
   faults: Fault[] = [];
   requests = 0;
+  /** Some tables stamp new rows as if they were changed ones. */
+  stampsInserts = false;
 
   static tokenFor = tokenFor;
 
@@ -26,13 +28,21 @@ export class ModelServer {
     this.requests++;
     const fault = this.faults.shift() ?? 'none';
     await turns(1);
-    if (!this.isReachable || fault === 'request lost') throw new TypeError('Failed to fetch');
+    if (!this.isReachable || fault === 'request lost') return this.#noAnswer();
     if (typeof fault === 'number') return json(fault, { message: 'Not now', code: '' });
     const answer = this.#answer(new URL(String(input)), init);
+    const wish = new Headers(init.headers).get('prefer') ?? '';
+    const isAsked = init.method === 'GET' || !answer.ok || wish.includes('return=representation');
     await turns(1);
-    if (fault === 'answer lost') throw new TypeError('Failed to fetch');
-    return answer;
+    if (fault === 'answer lost') return this.#noAnswer();
+    return isAsked ? answer : new Response(null, { status: 204 });
   };
+
+  /** A lost connection is noticed sooner by one request, later by another. */
+  async #noAnswer(): Promise<never> {
+    await turns((this.requests * 7) % 10);
+    throw new TypeError('Failed to fetch');
+  }
 
   #answer(url: URL, { method = 'GET', headers, body }: RequestInit): Response {
     if (url.pathname.endsWith('/health')) return json(200, {});
@@ -56,7 +66,13 @@ export class ModelServer {
       return json(409, { code: '23505', message: 'duplicate key value' });
     }
     const created_at = new Date().toISOString();
-    const stored = rows.map((row) => ({ id: `made here ${this.requests}`, created_at, ...row }));
+    const stamps = this.stampsInserts ? { updated_at: created_at } : {};
+    const stored = rows.map((row) => ({
+      id: `made here ${this.requests}`,
+      created_at,
+      ...row,
+      ...stamps,
+    }));
     for (const row of stored) this.rows.set(String(row.id), row);
     return json(201, stored);
   }

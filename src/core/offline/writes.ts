@@ -3,7 +3,7 @@ import { getCurrentUserId, NOBODY } from '../session';
 import { hasNoAnswer, isNetworkError } from './failures';
 import { namesRows, type Row, rowsOf, type WriteRecord } from './operation';
 import { applyOptimistic, buildOptimisticData } from './optimistic';
-import type { IssuedWrite, PageQueue } from './pageQueue';
+import type { PageQueue } from './pageQueue';
 import { isPlatformOnline, type OfflineStore } from './store';
 import { OFFLINE_TABLES } from './tables';
 
@@ -11,6 +11,13 @@ export interface Answer {
   data: unknown;
   error: unknown;
   status: number;
+}
+
+/** A write together with who made it, and when among the writes of this page. */
+interface IssuedWrite {
+  record: WriteRecord;
+  userId: string;
+  turn: number;
 }
 
 interface SentWrite extends IssuedWrite {
@@ -93,7 +100,7 @@ export class Writes {
   async #keep(write: IssuedWrite, failure: Answer = notKept): Promise<Answer> {
     const arrived = this.#queue.expect(write.record);
     try {
-      await this.#queue.add(write);
+      await this.#queue.enqueueOperation(write.record, write.userId, write.turn);
     } catch (error) {
       console.error('No se pudo guardar la cola offline (storage lleno?)', error);
       return failure;
