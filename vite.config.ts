@@ -6,26 +6,19 @@ import { icons } from './src/ui/icons/plugin.ts';
 
 const pathTo = (file: string) => fileURLToPath(new URL(file, import.meta.url));
 
-/**
- * The database client brings along a live channel, files, a caller of functions and a dozen ways to sign
- * in: 50 kB of the first load for what comes later or never.
- */
-const standIns: [importer: RegExp, source: RegExp, file: string][] = [
-  [/\/src\//, /^@supabase\/supabase-js$/, 'src/core/slimClient.ts'],
-  [/\/GoTrueClient\.js$/, /\/(webauthn|ethereum)$/, 'src/core/unusedSignIns.ts'],
-];
-const slimClient: Plugin = {
-  name: 'slim-client',
+/** The sign-in client brings along ways to sign in that the application doesn't offer. */
+const withoutUnusedSignIns: Plugin = {
+  name: 'without-unused-sign-ins',
   apply: 'build',
   enforce: 'pre',
-  resolveId(source, importer = '') {
-    const found = standIns.find(([from, what]) => from.test(importer) && what.test(source));
-    return found && pathTo(found[2]);
-  },
+  resolveId: (source, importer = '') =>
+    /\/GoTrueClient\.js$/.test(importer) && /\/(webauthn|ethereum)$/.test(source)
+      ? pathTo('src/core/unusedSignIns.ts')
+      : undefined,
 };
 
 export default defineConfig({
-  plugins: [slimClient, icons(), react(), tailwind()],
+  plugins: [withoutUnusedSignIns, icons(), react(), tailwind()],
   resolve: { alias: { '@': pathTo('src') } },
   build: { target: 'es2022' },
 });

@@ -1,15 +1,10 @@
-import {
-  type AuthError,
-  isAuthError,
-  isAuthRetryableFetchError,
-  type Session,
-} from '@supabase/supabase-js';
+import type { Session } from '@supabase/supabase-js';
 import { emptyCache } from './data';
 import { db } from './database';
 import { removeLocal, writeLocal } from './localValues';
-import { isNetworkError } from './offline';
 import { decryptForDevice, encryptForDevice } from './offline/cipher';
 import { deviceValueStore } from './offline/deviceValues';
+import { isPassing } from './offline/failures';
 import { exclusively } from './offline/locks';
 import { SESSION_KEY } from './session';
 import { isSecondFactorNeeded } from './totp/secondFactor';
@@ -159,13 +154,15 @@ export async function switchToSavedAccount(account?: SavedAccount | null): Promi
     return { ok: true, session, requiresTotp };
   } catch (error) {
     // Tokens that nobody refused stay: without a connection the next try may succeed.
-    if (isAuthError(error) && isRefusal(error)) await markSavedAccountSignedOut(userId);
+    if (isRefusal(error)) await markSavedAccountSignedOut(userId);
     return { ok: false, error: error instanceof Error ? error : String(error) };
   }
 }
 
-const isRefusal = (error: AuthError) =>
-  !isAuthRetryableFetchError(error) && error.status !== 429 && !isNetworkError(error);
+function isRefusal(error: unknown): boolean {
+  const status = (error as { status?: number }).status ?? 0;
+  return status >= 400 && status < 500 && !isPassing(status);
+}
 
 async function openSession(userId: string, accessToken: string, refreshToken: string) {
   const { data, error } = await db.auth.setSession({

@@ -1,5 +1,5 @@
-// Stands in the built page for the client that signs people in: 16 kB which a visitor needs only to
-// sign in, and which a signed-in user's first screen needn't wait for.
+// Stands for the client that signs people in: 16 kB which a visitor needs only to sign in, and which a
+// signed-in user's first screen needn't wait for.
 
 import type {
   AuthClient as Client,
@@ -76,32 +76,53 @@ function lateClient(settings: GoTrueClientOptions) {
     tell('SIGNED_IN', data.session);
   }
 
-  const bringsSession = /[#&?](access_token|error|error_description)=/.test(location.href);
-  const loadSoon = () => void load().catch(() => {});
-  if (bringsSession) loadSoon();
-  else if (stored()) void pageAtRest().then(loadSoon);
-  else {
-    // Whoever touches a form will send it.
-    for (const sign of ['pointerdown', 'keydown']) addEventListener(sign, loadSoon, { once: true });
-    window.addEventListener('storage', (event) => void hearOfSession(event));
+  function loadInTime() {
+    if (bringsSession) loadSoon();
+    else if (stored()) void pageAtRest().then(loadSoon);
+    else {
+      // Whoever touches a form will send it.
+      for (const sign of ['pointerdown', 'keydown'])
+        addEventListener(sign, loadSoon, { once: true });
+      window.addEventListener('storage', (event) => void hearOfSession(event));
+    }
   }
+
+  const bringsSession = /[#&?](access_token|error|error_description)=/.test(
+    globalThis.location?.href,
+  );
+  const loadSoon = () => void load().catch(() => {});
+  // Pages are also drawn while the application is built.
+  if (globalThis.window) loadInTime();
 
   return { load, getSession, onAuthStateChange };
 }
 
-export function createAuthClient(settings: GoTrueClientOptions): RealClient {
+const loadedWithFirstUse = [
+  'getUser',
+  'resend',
+  'resetPasswordForEmail',
+  'setSession',
+  'signInWithPassword',
+  'signOut',
+  'signUp',
+  'stopAutoRefresh',
+  'updateUser',
+  'verifyOtp',
+] as const;
+
+type AuthClient = Pick<
+  RealClient,
+  'getSession' | 'onAuthStateChange' | (typeof loadedWithFirstUse)[number]
+>;
+
+export function createAuthClient(settings: GoTrueClientOptions): AuthClient {
   const { load, ...atHand } = lateClient(settings);
-  const later =
-    (name: string) =>
-    async (...args: unknown[]) => {
-      const client = (await load()) as unknown as Record<string, (...args: unknown[]) => unknown>;
-      return client[name]?.(...args);
-    };
-  return new Proxy({} as RealClient, {
-    get(_, name) {
-      // Nobody may take the client for a promise.
-      if (typeof name !== 'string' || name === 'then') return undefined;
-      return name in atHand ? atHand[name as keyof typeof atHand] : later(name);
+  const late = loadedWithFirstUse.map((name) => [
+    name,
+    async (...args: never[]) => {
+      const client = await load();
+      return (client[name] as (...args: never[]) => unknown).apply(client, args);
     },
-  });
+  ]);
+  return { ...atHand, ...Object.fromEntries(late) };
 }

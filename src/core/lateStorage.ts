@@ -1,4 +1,4 @@
-// Stands in the built page for the client that keeps files: it comes with the first of them.
+// Stands for the client that keeps files: it comes with the first of them.
 
 type Files = Record<string, (...args: unknown[]) => Promise<unknown>>;
 

@@ -1,4 +1,3 @@
-import { isAuthSessionMissingError } from '@supabase/supabase-js';
 import { must } from '../data';
 import { db } from '../database';
 import { readLocal, removeLocal, writeLocal } from '../localValues';
@@ -22,7 +21,7 @@ const trustKey = (userId: string) => `totp_trusted_${userId}`;
 export async function isTotpEnabled(): Promise<boolean> {
   try {
     const { data, error } = await db.auth.getUser();
-    if (error) return !isAuthSessionMissingError(error);
+    if (error) return error.name !== 'AuthSessionMissingError';
     const row = await db
       .from('app_user_totp')
       .select('user_id')
