@@ -68,9 +68,9 @@ const encode = (text: string) => new TextEncoder().encode(text);
 
 function toBase64(bytes: Uint8Array): string {
   let binary = '';
-  // In slices, because a call takes a limited number of arguments.
-  for (let start = 0; start < bytes.length; start += 0x8000) {
-    binary += String.fromCharCode(...bytes.subarray(start, start + 0x8000));
+  // A call takes a limited number of arguments; spreading them would take ten times as long.
+  for (let start = 0; start < bytes.length; start += 1024) {
+    binary += Reflect.apply(String.fromCharCode, null, bytes.subarray(start, start + 1024));
   }
   return btoa(binary);
 }

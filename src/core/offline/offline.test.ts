@@ -185,6 +185,30 @@ test('a refused write goes and the user is told; a passing failure keeps it and 
   expect(device.refusals).toBe(1);
 });
 
+test('a write whose loss shows late still comes before what the user did after it', async () => {
+  onServer('a');
+  device.server.faults = ['request lost, noticed late', 'request lost'];
+  const first = Promise.resolve(transactions().update({ title: 'One' }).eq('id', 'a'));
+  await transactions().insert({ user_id: me });
+  await transactions().update({ title: 'Two' }).eq('id', 'a');
+  expect((await first).error).toBeNull();
+  await turns(200);
+  expect(state()).toMatchObject({ pending: 0, conflicts: [] });
+  expect(stored('a')).toMatchObject({ title: 'Two' });
+});
+
+test('a queue outlives another account’s, even on a full device', async () => {
+  device.setReachable(false);
+  await transactions().insert({ id: 'a', user_id: me });
+  await device.signIn(`${me}’s brother`);
+  expect(state().pending).toBe(0);
+  device.isStorageFull = true;
+  await page.run(() => page.layer.queue.change(() => [])).catch(() => {});
+  device.isStorageFull = false;
+  await device.signIn(me);
+  expect(state().pending).toBe(1);
+});
+
 test('a write that names its rows in any way reaches these rows only', async () => {
   for (const id of ['a', 'b', 'c']) onServer(id, { project_id: id });
   device.setReachable(false);

@@ -1,7 +1,8 @@
 import type { Row } from './operation';
 
 /** What happens to one request on its way. */
-export type Fault = 'none' | 'late' | 'request lost' | 'answer lost' | 401 | 429 | 500;
+export type Fault =
+  'none' | 'late' | 'request lost' | 'request lost, noticed late' | 'answer lost' | 401 | 429 | 500;
 
 /** Turns of the event loop: the measure of time in a history. */
 export async function turns(count: number) {
@@ -28,21 +29,18 @@ export class ModelServer {
     this.requests++;
     const fault = this.faults.shift() ?? 'none';
     await turns(1);
-    if (!this.isReachable || fault === 'request lost') return this.#noAnswer();
+    if (fault === 'request lost, noticed late') await turns(120);
+    if (!this.isReachable || String(fault).startsWith('request lost')) {
+      throw new TypeError('Failed to fetch');
+    }
     if (typeof fault === 'number') return json(fault, { message: 'Not now', code: '' });
     const answer = this.#answer(new URL(String(input)), init);
     const wish = new Headers(init.headers).get('prefer') ?? '';
     const isAsked = init.method === 'GET' || !answer.ok || wish.includes('return=representation');
     await turns(1);
-    if (fault === 'answer lost') return this.#noAnswer();
+    if (fault === 'answer lost') throw new TypeError('Failed to fetch');
     return isAsked ? answer : new Response(null, { status: 204 });
   };
-
-  /** A lost connection is noticed sooner by one request, later by another. */
-  async #noAnswer(): Promise<never> {
-    await turns((this.requests * 7) % 10);
-    throw new TypeError('Failed to fetch');
-  }
 
   #answer(url: URL, { method = 'GET', headers, body }: RequestInit): Response {
     if (url.pathname.endsWith('/health')) return json(200, {});

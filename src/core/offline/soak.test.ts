@@ -7,7 +7,7 @@ import { type Fault, turns } from './soak.server';
 
 const TABLE = 'finance_transactions';
 /** `npm run soak` plays many more. */
-const RUNS = Number(process.env.SOAK_RUNS ?? 100);
+const RUNS = Number(process.env.SOAK_RUNS ?? 300);
 
 interface Step {
   does:
@@ -53,7 +53,15 @@ const fault: fc.Arbitrary<Fault> = fc.oneof(
   { weight: 5, arbitrary: fc.constant<Fault>('none') },
   {
     weight: 3,
-    arbitrary: fc.constantFrom<Fault>('late', 'request lost', 'answer lost', 401, 429, 500),
+    arbitrary: fc.constantFrom<Fault>(
+      'late',
+      'request lost',
+      'request lost, noticed late',
+      'answer lost',
+      401,
+      429,
+      500,
+    ),
   },
 );
 
