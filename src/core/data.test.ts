@@ -13,18 +13,28 @@ async function openPage() {
   return { ...data, cacheStore, db };
 }
 
-test('allRows goes on where the service cuts an answer', async () => {
+test('allRows goes on where the service cuts an answer, also while the rows change', async () => {
   const stored = Array.from({ length: 2300 }, (_, id) => ({ id }));
+  let changes = () => {};
   const calls = serveTables({
     recipes: ({ query }) => {
       const from = Number(query.get('offset'));
+      if (from > 0) changes();
       return stored.slice(from, from + Math.min(1000, Number(query.get('limit'))));
     },
   });
   const { allRows, db } = await openPage();
-  const rows = await allRows(db.from('recipes').select('*').order('title'));
-  expect(rows).toEqual(stored);
+  const read = () => allRows(db.from('recipes').select('*').order('title'));
+  expect(await read()).toEqual(stored);
   expect(calls.map(({ query }) => query.get('order'))).toEqual(Array(3).fill('title.asc,id.asc'));
+
+  for (const change of [() => stored.unshift({ id: -1 }), () => stored.shift()]) {
+    changes = () => {
+      changes = () => {};
+      change();
+    };
+    expect(await read()).toEqual(stored);
+  }
 });
 
 test('an answer with an error is raised, with its status', async () => {

@@ -86,13 +86,23 @@ interface Pageable<A extends Answer> extends PromiseLike<A> {
   range(from: number, to: number): PromiseLike<A>;
 }
 
-/** Every row of a query, whatever their number; `id` as the last sort key keeps the pages apart. */
+/**
+ * Every row of a query, whatever their number; `id` as the last sort key keeps the pages apart. Each page
+ * begins with the last row of the one before: if another row stands there, some have come or gone in the
+ * meantime, and going on would count a row twice or leave one out.
+ */
 export async function allRows<A extends Answer>(query: Pageable<A>): Promise<DataOf<A>> {
   query.order('id');
-  const rows: unknown[] = [];
+  let rows: { id?: unknown }[] = [];
   for (;;) {
-    const page = (await must(query.range(rows.length, rows.length + PAGE_ROWS - 1))) as unknown[];
-    rows.push(...page);
+    const last = rows.at(-1);
+    const from = last ? rows.length - 1 : 0;
+    const page = (await must(query.range(from, from + PAGE_ROWS - 1))) as typeof rows;
+    if (last && page[0]?.id !== last.id) {
+      rows = [];
+      continue;
+    }
+    rows.push(...page.slice(last ? 1 : 0));
     if (page.length < PAGE_ROWS) return rows as DataOf<A>;
   }
 }
