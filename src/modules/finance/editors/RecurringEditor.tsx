@@ -20,6 +20,7 @@ import type { Frequency } from '../rules/recurrence';
 import { AmountInput } from './AmountInput';
 import { CategoryChips } from './CategoryChips';
 import { ReminderPicker } from './ReminderPicker';
+import { TypeSwitch } from './TypeSwitch';
 
 const NO_REMINDER = -1;
 
@@ -103,19 +104,11 @@ export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'ru
       onClose={onClose}
       closesOnBack
     >
-      <OptionPicker
-        look="segments"
-        ariaLabel={t('recurringTransactionModal.title')}
+      <TypeSwitch
+        label={t('recurringTransactionModal.title')}
+        texts="recurringTransactionModal"
         value={draft.type}
         onChange={(type) => set({ type, category_id: null })}
-        options={[
-          {
-            value: 'expense',
-            label: t('recurringTransactionModal.expense'),
-            icon: 'trending_down',
-          },
-          { value: 'income', label: t('recurringTransactionModal.income'), icon: 'trending_up' },
-        ]}
       />
       <AmountInput
         label={t('financeForms.rule.amount')}

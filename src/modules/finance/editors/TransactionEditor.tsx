@@ -21,6 +21,7 @@ import { categoryIcon, translateCategoryName } from '../rules/categoryLook';
 import type { MoneyType } from '../rules/money';
 import { AmountInput } from './AmountInput';
 import { endsBeforeStart, RepeatFields } from './RepeatFields';
+import { TypeSwitch } from './TypeSwitch';
 
 interface TransactionEditorProps {
   /** The one to change; left out for a new one. */
@@ -115,28 +116,14 @@ export function TransactionEditor({
 
   return (
     <Sheet title={t('transactionModal.title')} onClose={onClose} closesOnBack>
-      <OptionPicker
-        look="segments"
-        ariaLabel={t('transactionDetails.type')}
+      <TypeSwitch
+        label={t('transactionDetails.type')}
+        texts="transactionModal"
         value={draft.type}
         onChange={(next) => {
           set({ type: next, category_id: undefined });
           setError(undefined);
         }}
-        options={[
-          {
-            value: 'expense',
-            label: t('transactionModal.expense'),
-            icon: 'trending_down',
-            iconColor: 'text-error',
-          },
-          {
-            value: 'income',
-            label: t('transactionModal.income'),
-            icon: 'trending_up',
-            iconColor: 'text-success',
-          },
-        ]}
       />
       <AmountInput
         label={t('transactionModal.amount')}

@@ -78,6 +78,8 @@ test('receipts come and go with their transaction, files included', async () => 
   await remove(transaction.id);
   expect(await stored('id', 'finance_receipts')).toEqual([]);
   expect(await receiptFiles()).toEqual([]);
+  // Another page may still have shown it.
+  await remove(transaction.id);
 });
 
 test('without a connection a transaction is kept, and what was lost of it is told', async () => {
