@@ -9,6 +9,8 @@ export interface Entry {
   page: unknown;
   /** What the user was told; a write without an answer may or may not have arrived. */
   told: 'nothing' | 'saved' | 'not saved';
+  /** The other pages show it, too. */
+  isKnown: boolean;
 }
 
 /** All that the users of a history entered, and what they were told about it. */
@@ -16,8 +18,8 @@ export class Ledger {
   readonly owners = new Map<string, string>();
   readonly #entries: Entry[] = [];
 
-  begin(entry: Omit<Entry, 'told'>): Entry {
-    const begun: Entry = { ...entry, told: 'nothing' };
+  begin(entry: Omit<Entry, 'told' | 'isKnown'>): Entry {
+    const begun: Entry = { ...entry, told: 'nothing', isKnown: false };
     this.#entries.push(begun);
     return begun;
   }
@@ -26,8 +28,8 @@ export class Ledger {
   editable(owner: string, page: unknown): string[] {
     return [...this.owners.keys()].filter((row) => {
       const entries = this.#of(row);
-      const isSettled = entries.every(
-        (entry) => entry.told !== 'nothing' || (entry.page === page && entry.kind === 'update'),
+      const isSettled = entries.every((entry) =>
+        entry.page === page ? entry.told !== 'nothing' || entry.kind === 'update' : entry.isKnown,
       );
       return this.owners.get(row) === owner && isSettled && !this.#outcomes(row).has(undefined);
     });

@@ -127,6 +127,8 @@ class History {
       if (!error) entry.told = 'saved';
       // Without an answer nobody knows; the user was told so.
       else if (status >= 400) entry.told = 'not saved';
+      await turns(60);
+      entry.isKnown = entry.told !== 'nothing';
     });
   }
 
