@@ -80,6 +80,19 @@ test('the stored cache opens for its own user only, with all its lists as they w
   expect(await restored()).toBeUndefined();
 });
 
+test('a page whose user has signed out in another one keeps nothing any more', async () => {
+  signInAs('eva');
+  const { queryClient, cacheStore } = await openPage();
+  queryClient.setQueryData(['finance_transactions'], ['secret']);
+  const clientState = dehydrate(queryClient);
+  await cacheStore.persistClient({ timestamp: Date.now(), buster: '', clientState });
+  signInAs('ben');
+  window.dispatchEvent(new Event('pagehide'));
+
+  signInAs('eva');
+  expect(await (await openPage()).cacheStore.restoreClient()).toBeUndefined();
+});
+
 test('another user in the same page finds an empty cache, in memory and on the device', async () => {
   signInAs('ana');
   const { queryClient, cacheStore, bindCacheTo } = await openPage();

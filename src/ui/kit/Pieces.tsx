@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { AddButton } from '../AddButton';
 import { EmptyState } from '../EmptyState';
 import { HeaderActionButton } from '../HeaderActionButton';
 import { Icon } from '../Icon';
@@ -36,6 +37,7 @@ export function Pieces() {
         <div className="flex flex-wrap items-center gap-3">
           <HeaderActionButton icon="notifications" label="Notifications" badge={3} />
           <HeaderActionButton icon="settings" label="Settings" />
+          <AddButton onPress={() => {}}>Añadir</AddButton>
           <Spinner />
           <Icon name="favorite" filled className="text-error" />
           <Icon name="favorite" />
