@@ -27,7 +27,9 @@ export function FullPageNotice({
   return (
     <main className="flex min-h-dvh flex-col items-center justify-center bg-background px-4 py-10 text-on-surface">
       <div className="flex w-full max-w-sm animate-rise-in flex-col items-center text-center">
-        <span className={`mb-6 flex size-20 items-center justify-center rounded-full ${tones[tone]}`}>
+        <span
+          className={`mb-6 flex size-20 items-center justify-center rounded-full ${tones[tone]}`}
+        >
           <Icon name={icon} size={40} />
         </span>
         <h1 className="mb-2 text-2xl font-bold">{title}</h1>
