@@ -43,6 +43,22 @@ test('with the password, and from then on with a tap', async ({ page, newUser })
   await expect(page).toHaveURL(dashboard);
 });
 
+test('what is typed before the application runs', async ({ page, newUser }) => {
+  const user = await newUser();
+  await settle(user);
+  let start = () => {};
+  const started = new Promise<void>((resolve) => {
+    start = resolve;
+  });
+  await page.route(/\/assets\/.*\.js$/, (route) => started.then(() => route.continue()));
+
+  await page.goto('/login', { waitUntil: 'commit' });
+  await signIn(page, user.email);
+  await expect(page.getByRole('button', { name: 'Iniciar sesión' })).toBeDisabled();
+  start();
+  await expect(page).toHaveURL(dashboard);
+});
+
 test('two accounts on one device, one of them signed out', async ({ page, newUser }) => {
   const ana = await newUser({ name: 'Ana Ruiz' });
   const luis = await newUser({ name: 'Luis Gil' });

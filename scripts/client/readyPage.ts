@@ -66,7 +66,7 @@ export async function startPage(client: Client, markup: string): Promise<string>
     .replace('<div id="root">', () => `<div id="ready-page">${markup}</div><div id="root">`);
 }
 
-/** The picture of the form lies over the page until the form itself is there. */
+/** The ready-made form lies over the page until the real one takes over what was typed. */
 export async function loginPage(
   client: Client,
   markup: string,
@@ -80,7 +80,7 @@ export async function loginPage(
   const script = await bundle('src/pages/readyLogin.ts', {
     APP: JSON.stringify(appFiles(client, modules)),
   });
-  const body = `<div id="root"></div><div id="ready-page" inert>${markup}</div><script>${script}</script>`;
+  const body = `<div id="root"></div><div id="ready-page">${markup}</div><script>${script}</script>`;
   return bare(client.shell)
     .replace('</head>', () => `<style>${style}</style></head>`)
     .replace('<div id="root"></div>', () => body);

@@ -1,4 +1,4 @@
-// Stands right behind the ready-made sign-in page, which shows the form before the application runs.
+// Stands right behind the ready-made sign-in page, which can be filled in before the application runs.
 
 import { readLocal } from '@/core/localValues';
 import { getCurrentUserId, NOBODY } from '@/core/session';
@@ -8,9 +8,6 @@ import { type AppFiles, loadApp } from './loadApp';
 /** Set by the build. */
 declare const APP: AppFiles;
 
-/** The real page fades in below. */
-const FADE_MS = 200;
-
 const startApp = () => void loadApp(APP);
 
 const ready = document.getElementById('ready-page');
@@ -19,15 +16,49 @@ const root = document.getElementById('root');
 /** Where somebody has signed in before, the page offers accounts or a remembered name instead. */
 const isKnown = readLocal('preferences_owner') !== null || getCurrentUserId() !== NOBODY;
 
+const fieldsOf = (page: HTMLElement) => page.querySelectorAll<HTMLInputElement>('form input');
+
+/** As if it had been typed there: React takes no notice of a value that is merely set. */
+function type(field: HTMLInputElement, text: string) {
+  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+}
+
+function handOver(from: HTMLElement, to: HTMLElement, isSent: boolean) {
+  const fields = fieldsOf(to);
+  for (const [place, { type: kind, value, checked }] of fieldsOf(from).entries()) {
+    const field = fields[place];
+    if (kind === 'checkbox') checked && field?.click();
+    else if (field && value) type(field, value);
+  }
+  const place = [...fieldsOf(from)].indexOf(document.activeElement as HTMLInputElement);
+  fields[place]?.focus();
+  // The same page is on screen already: it needn't come in again.
+  for (const animation of to.getAnimations({ subtree: true })) animation.finish();
+  from.remove();
+  if (isSent) to.querySelector('form')?.requestSubmit();
+}
+
+function takeTurns(ready: HTMLElement, root: HTMLElement) {
+  let isSent = false;
+  ready.querySelector(`:scope > :not(:lang(${document.documentElement.lang}))`)?.remove();
+  ready.addEventListener('submit', (event) => {
+    event.preventDefault();
+    isSent = true;
+    if (event.submitter instanceof HTMLButtonElement) event.submitter.disabled = true;
+  });
+  const observer = new MutationObserver(() => {
+    if (!root.querySelector('form')) return;
+    observer.disconnect();
+    handOver(ready, root, isSent);
+  });
+  observer.observe(root, { childList: true, subtree: true });
+}
+
 if (isKnown || location.search || !ready || !root) {
   ready?.remove();
   startApp();
 } else {
-  const observer = new MutationObserver(() => {
-    if (!root.querySelector('h1, h2')) return;
-    observer.disconnect();
-    setTimeout(() => ready.remove(), FADE_MS);
-  });
-  observer.observe(root, { childList: true, subtree: true });
+  takeTurns(ready, root);
   afterPaint(startApp);
 }
