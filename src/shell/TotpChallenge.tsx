@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react';
+import { isNetworkError } from '@/core/offline';
 import { recordSignIn } from '@/core/signInLog';
 import { useTranslation } from '@/core/texts';
 import {
@@ -36,7 +37,9 @@ export function TotpChallenge({
   const [code, setCode] = useState('');
   const [remember, setRemember] = useState(false);
   const [error, setError] = useState('');
-  const { run, isRunning } = useRunOnce(() => setError(t('auth.login.defaultError')));
+  const { run, isRunning } = useRunOnce((fault) =>
+    setError(t(isNetworkError(fault) ? 'auth.login.networkError' : 'auth.login.defaultError')),
+  );
 
   const explain = ({ locked, remaining }: ChallengeAnswer) => {
     if (locked) return t('auth.login.totpLocked');

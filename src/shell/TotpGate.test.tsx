@@ -1,10 +1,11 @@
 // @vitest-environment jsdom
 import 'fake-indexeddb/auto';
 import type { Session } from '@supabase/supabase-js';
-import { act, cleanup, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useOfflineStore } from '@/core/offline';
 import { signInAs } from '@/core/testing/tables';
+import { TranslationProvider } from '@/core/texts';
 import { rememberVerified } from '@/core/totp/verifiedSession';
 import { TotpGate } from './TotpGate';
 
@@ -40,6 +41,20 @@ test('a session that has not passed, or of which nobody can say, is asked for th
   open();
   await challenge();
   expect(screen.queryByText('pages')).toBeNull();
+});
+
+test('a lost connection is not taken for a wrong code', async () => {
+  isVerified = () => Response.json(false);
+  render(
+    <TranslationProvider>
+      <TotpGate session={session}>pages</TotpGate>
+    </TranslationProvider>,
+  );
+  const field = await challenge();
+  fireEvent.change(field, { target: { value: '123456' } });
+  fireEvent.submit(field);
+  await screen.findByText('Problema de red. Revisa tu conexión a internet.');
+  expect(field).toHaveProperty('value', '123456');
 });
 
 test('without a connection the pages stay, until it returns', async () => {

@@ -72,13 +72,15 @@ export async function revokeAllTrustedDevices(): Promise<void> {
   removeLocal(trustKey(userId));
 }
 
+/** Raises only when the connection is lost, which says nothing about the code. */
 export async function verifyTotpChallenge(code: string): Promise<ChallengeAnswer> {
   const userId = getCurrentUserId();
   if (userId === NOBODY) return refused;
-  const { data } = await db.rpc('verify_totp_challenge', {
+  const { data, error } = await db.rpc('verify_totp_challenge', {
     p_user_id: userId,
     p_code: code.replace(/\s/g, ''),
   });
+  if (isNetworkError(error)) throw error;
   return { ...refused, ...(data as Partial<ChallengeAnswer> | null) };
 }
 
