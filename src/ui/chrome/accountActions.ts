@@ -3,6 +3,10 @@ import { db } from '@/core/database';
 import { toastAfterLoad } from '@/core/notices/toast';
 import { getCurrentUserId, NOBODY } from '@/core/session';
 import { fetchText } from '@/core/texts';
+import { within } from '@/core/within';
+
+/** A bad connection must not keep somebody signed in on this device. */
+const PATIENCE_MS = 5000;
 
 /** Leaves for the sign-in page, from where this account can be opened again without its password. */
 export async function switchAccount() {
@@ -25,12 +29,12 @@ export async function signOut() {
   globalThis.__manualSignout = true;
   const userId = getCurrentUserId();
   try {
-    await forgetThisDevice().catch(() => {});
+    await within(PATIENCE_MS, forgetThisDevice());
     if (userId !== NOBODY) await markSavedAccountSignedOut(userId);
   } catch (error) {
     console.warn('Logout warning during cleanup:', error);
   }
-  await db.auth.signOut().catch(() => {});
+  await within(PATIENCE_MS, db.auth.signOut());
   toastAfterLoad({
     message: await fetchText('auth.login.signedOut'),
     icon: 'check_circle',
