@@ -20,5 +20,20 @@ const withoutUnusedSignIns: Plugin = {
 export default defineConfig({
   plugins: [withoutUnusedSignIns, icons(), react(), tailwind()],
   resolve: { alias: { '@': pathTo('src') } },
-  build: { target: 'es2022' },
+  build: {
+    target: 'es2022',
+    modulePreload: { polyfill: false },
+    rolldownOptions: {
+      output: {
+        // Few files instead of many small ones. Updates seldom change the libraries.
+        codeSplitting: {
+          groups: [
+            { name: 'libraries', test: /node_modules/, tags: ['$initial'] },
+            { name: 'start', tags: ['$initial'] },
+            { name: 'controls', test: /src\/ui\/[^/]+$/, minShareCount: 5 },
+          ],
+        },
+      },
+    },
+  },
 });

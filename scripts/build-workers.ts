@@ -21,7 +21,11 @@ export async function buildWorkers(folder = pathTo('dist')) {
     globPatterns: ['**/*'],
     // Of the pages' own documents only that of the sign-in page shows something by itself; the workers'
     // scripts the browser keeps itself.
-    globIgnores: ['**/*.map', '!(login)/**/index.html', ...['sw.ts', ...IMPORTED].map(scriptOf)],
+    globIgnores: [
+      '**/*.{br,map}',
+      '!(login)/**/index.html',
+      ...['sw.ts', ...IMPORTED].map(scriptOf),
+    ],
     // Names with a hash need no revision of their own.
     dontCacheBustURLsMatching: /\/?assets\/.*[-.][\w-]{8,}\.\w+$/,
     // Above the default of 2 MiB, a large file would be missing offline without a word.

@@ -7,6 +7,8 @@ import { cacheStore } from '@/core/cacheStore';
 import { CACHE_AGE_MS, queryClient, refresh } from '@/core/data';
 import { removeLocal } from '@/core/localValues';
 import { configureOfflineSync } from '@/core/offline';
+import { getCurrentUserId, NOBODY } from '@/core/session';
+import { modulesQuery } from '@/core/settings';
 import { TranslationProvider } from '@/core/texts';
 import { ErrorBoundary } from '@/shell/ErrorBoundary';
 import { App } from './App';
@@ -17,7 +19,11 @@ configureOfflineSync({ queryClient });
 preloadPage(location.pathname);
 
 /** What the gates go by: the stored copy opens the page at once, but staff may have changed it since. */
-const checkGates = () => refresh(['user', 'user_roles', 'system_settings', 'modules']);
+function checkGates() {
+  refresh(['user', 'user_roles', 'system_settings', 'modules']);
+  // Every page behind the gates asks for them.
+  if (getCurrentUserId() !== NOBODY) void queryClient.prefetchQuery(modulesQuery);
+}
 
 const root = document.getElementById('root');
 if (!root) throw new Error('The page has no element to draw into');

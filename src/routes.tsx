@@ -1,5 +1,5 @@
 import type { Session } from '@supabase/supabase-js';
-import { type ComponentType, lazy, type ReactNode, Suspense } from 'react';
+import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 import { matchPath, Navigate, Route, Routes } from 'react-router';
 import { usePreferencesStore } from '@/core/preferences';
 import type { ModuleId } from '@/core/settings';
@@ -131,12 +131,24 @@ const table: Page[] = [
   { path: '*', load: () => import('@/pages/ErrorPage'), visitors: 'welcome' },
 ];
 
-const fetchPage = ({ load, texts = [] }: Page) =>
-  Promise.all([load(), ...texts.map((name) => loadTexts(storedLanguage(), name))]).then(
-    ([page]) => page,
-  );
+const fetched = new Map<string, ComponentType>();
 
-const pages = table.map((page) => ({ ...page, Component: lazy(() => fetchPage(page)) }));
+async function fetchPage({ path, load, texts = [] }: Page) {
+  const [page] = await Promise.all([
+    load(),
+    ...texts.map((name) => loadTexts(storedLanguage(), name)),
+  ]);
+  fetched.set(path, page.default);
+  return page;
+}
+
+const pages = table.map((page) => ({ ...page, Late: lazy(() => fetchPage(page)) }));
+
+/** React holds a lazy page back for 300 ms, even one that is there already: that one is drawn directly. */
+function PageContent({ path, Late }: (typeof pages)[number]) {
+  const [Content] = useState(() => fetched.get(path) ?? Late);
+  return <Content />;
+}
 
 const pageAt = (pathname: string) => table.find(({ path }) => matchPath(path, pathname));
 
@@ -180,7 +192,7 @@ export function AppRoutes({ session }: { session: Session | null }) {
               path={page.path}
               element={
                 <Guarded page={page} userId={session?.user.id}>
-                  <page.Component />
+                  <PageContent {...page} />
                 </Guarded>
               }
             />

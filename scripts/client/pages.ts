@@ -9,15 +9,19 @@ import { type Client, loginPage, startPage } from './readyPage.ts';
 
 const legalTexts = ['locales/es/legal.json', 'locales/es/appInfo.json'];
 
-const loginModules = ['src/pages/auth/Login.tsx', 'locales/es/auth.json'];
+const authTexts = ['locales/es/auth.json', 'locales/es/landing.json'];
+const loginModules = ['src/pages/auth/Login.tsx', ...authTexts];
 
 /** The modules that these pages load as soon as the application runs. */
 const firstPages = {
-  signup: ['src/pages/auth/SignUp.tsx', 'locales/es/auth.json'],
+  signup: ['src/pages/auth/SignUp.tsx', ...authTexts],
   terms: ['src/pages/public/Terms.tsx', ...legalTexts],
   privacy: ['src/pages/public/Privacy.tsx', ...legalTexts],
   cookies: ['src/pages/public/Cookies.tsx', ...legalTexts],
-  dashboard: ['src/pages/home/Dashboard.tsx', 'locales/es/dashboard.json'],
+  dashboard: [
+    'src/pages/home/Dashboard.tsx',
+    ...['dashboard', 'search', 'collaboration', 'user'].map((name) => `locales/es/${name}.json`),
+  ],
 };
 
 const linkTo = (file: string) =>

@@ -1,6 +1,7 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
+import { brotliCompressSync, brotliDecompressSync } from 'node:zlib';
 import { afterAll, expect, test } from 'vitest';
 import { createClientFiles } from './client-files.ts';
 
@@ -53,6 +54,21 @@ test('hashed files come packed and stay for ever, pages are asked for again', as
   expect((await get('/', { 'if-none-match': etag })).status).toBe(304);
   put('index.html', '<p>a newer landing page</p>');
   expect(await (await get('/', { 'if-none-match': etag })).text()).toContain('newer');
+});
+
+test("the build's packing is sent, unless the file is newer", async () => {
+  const text = 'text '.repeat(500);
+  const sent = async () => {
+    const answer = await get('/notes.txt', { 'accept-encoding': 'br' });
+    return brotliDecompressSync(await answer.arrayBuffer()).toString();
+  };
+  put('notes.txt', text);
+  writeFileSync(join(folder, 'dist/notes.txt.br'), brotliCompressSync('packed by the build'));
+  expect(await sent()).toBe('packed by the build');
+
+  put('notes.txt', text);
+  utimesSync(join(folder, 'dist/notes.txt'), new Date(), new Date(Date.now() + 5000));
+  expect(await sent()).toBe(text);
 });
 
 test("a page's own inline script may run, others may not", async () => {

@@ -31,6 +31,7 @@ const packers = {
 type Packing = keyof typeof packers;
 
 interface StoredFile {
+  place: string;
   changedAt: number;
   body: Buffer;
   headers: Record<string, string>;
@@ -96,6 +97,21 @@ function packingFor(file: StoredFile, accepted: string): Packing | undefined {
   return /\bgzip\b/.test(accepted) ? 'gzip' : undefined;
 }
 
+/** The build has packed the files more tightly than there is time for here. */
+async function packedByBuild({ place, changedAt }: StoredFile): Promise<Buffer | undefined> {
+  try {
+    const { mtimeMs } = await stat(`${place}.br`);
+    return mtimeMs >= changedAt ? await readFile(`${place}.br`) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+async function pack(file: StoredFile, packing: Packing): Promise<Buffer> {
+  const ready = packing === 'br' ? await packedByBuild(file) : undefined;
+  return ready ?? packers[packing](file.body);
+}
+
 export function createClientFiles(folder: string): (request: Request) => Promise<Response> {
   const files = new Map<string, StoredFile>();
 
@@ -106,7 +122,8 @@ export function createClientFiles(folder: string): (request: Request) => Promise
     const known = files.get(path);
     if (known?.changedAt === found.mtimeMs) return known;
     const body = await readFile(place);
-    const file = { changedAt: found.mtimeMs, body, headers: headersOf(path, body), packed: {} };
+    const headers = headersOf(path, body);
+    const file = { place, changedAt: found.mtimeMs, body, headers, packed: {} };
     files.set(path, file);
     return file;
   }
@@ -133,7 +150,7 @@ export function createClientFiles(folder: string): (request: Request) => Promise
     }
     const packing = packingFor(file, request.headers.get('accept-encoding') ?? '');
     if (!packing) return new Response(new Uint8Array(file.body), { headers });
-    file.packed[packing] ??= packers[packing](file.body);
+    file.packed[packing] ??= pack(file, packing);
     const body = await file.packed[packing];
     return new Response(new Uint8Array(body), {
       headers: { ...headers, 'content-encoding': packing },

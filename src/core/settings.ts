@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { must } from './data';
 import { db } from './database';
 import { useRealtimeInvalidation } from './feeds';
@@ -8,14 +8,15 @@ export * from './settingRules';
 
 const MINUTE = 60_000;
 
+export const modulesQuery = queryOptions({
+  queryKey: ['modules'],
+  queryFn: () => must(db.from('app_modules').select('*')),
+  staleTime: MINUTE,
+});
+
 export function useModules() {
-  useRealtimeInvalidation('app_modules', ['modules']);
-  return useQuery({
-    queryKey: ['modules'],
-    queryFn: () => must(db.from('app_modules').select('*')),
-    staleTime: MINUTE,
-    refetchInterval: MINUTE,
-  });
+  useRealtimeInvalidation('app_modules', modulesQuery.queryKey);
+  return useQuery({ ...modulesQuery, refetchInterval: MINUTE });
 }
 
 export function useUserRoles(userId: string | null | undefined) {

@@ -9,6 +9,7 @@ import { switchAccount } from '@/ui/chrome/accountActions';
 import { LoadingPage } from './LoadingPage';
 
 const ASK_AGAIN_MS = 12_000;
+const PAINT_MS = 100;
 
 const TotpChallenge = lazy(async () => {
   const [{ TotpChallenge }] = await Promise.all([
@@ -38,6 +39,8 @@ function useSecondFactor(userId: string | undefined) {
     let next: ReturnType<typeof setTimeout> | undefined;
     let isOver = false;
     const ask = async () => {
+      // Pages that show already are painted first.
+      if (standing === 'presumed') await new Promise((resolve) => setTimeout(resolve, PAINT_MS));
       const state = await checkSecondFactor();
       if (isOver) return;
       if (state === 'offline' || (state === 'unclear' && wasVerified())) {
