@@ -5,7 +5,7 @@ import { readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { filesOf, write } from './files.ts';
 import { readyMarkup } from './readyMarkup.ts';
-import { type Client, loginPage, startPage } from './readyPage.ts';
+import { type Client, dashboardPage, loginPage, startPage } from './readyPage.ts';
 
 const legalTexts = ['locales/es/legal.json', 'locales/es/appInfo.json'];
 
@@ -18,11 +18,12 @@ const firstPages = {
   terms: ['src/pages/public/Terms.tsx', ...legalTexts],
   privacy: ['src/pages/public/Privacy.tsx', ...legalTexts],
   cookies: ['src/pages/public/Cookies.tsx', ...legalTexts],
-  dashboard: [
-    'src/pages/home/Dashboard.tsx',
-    ...['dashboard', 'search', 'collaboration', 'user'].map((name) => `locales/es/${name}.json`),
-  ],
 };
+
+const dashboardModules = [
+  'src/pages/home/Dashboard.tsx',
+  ...['dashboard', 'search', 'collaboration', 'user'].map((name) => `locales/es/${name}.json`),
+];
 
 const linkTo = (file: string) =>
   file.endsWith('.css')
@@ -52,6 +53,8 @@ export async function writePages(folder: string) {
   for (const [path, modules] of Object.entries(firstPages)) {
     await write(folder, `${path}/index.html`, withLinks(client, modules));
   }
+  const dashboard = await dashboardPage(client, ready.dashboard, dashboardModules);
+  await write(folder, 'dashboard/index.html', dashboard);
   await write(folder, 'login/index.html', await loginPage(client, ready.login, loginModules));
   await write(folder, 'app.html', client.shell);
   await write(folder, 'index.html', await startPage(client, ready.landing));

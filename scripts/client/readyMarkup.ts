@@ -24,7 +24,11 @@ export async function readyMarkup() {
       window.localStorage.setItem('app_language', language);
       return `<div lang="${language}">${await pages.loginMarkup(language)}</div>`;
     };
-    return { landing: pages.landingMarkup(), login: (await login('es')) + (await login('en')) };
+    return {
+      landing: pages.landingMarkup(),
+      dashboard: pages.dashboardMarkup(),
+      login: (await login('es')) + (await login('en')),
+    };
   } finally {
     await vite.close();
     for (const name of Object.keys(device)) Reflect.deleteProperty(globalThis, name);

@@ -66,22 +66,47 @@ export async function startPage(client: Client, markup: string): Promise<string>
     .replace('<div id="root">', () => `<div id="ready-page">${markup}</div><div id="root">`);
 }
 
-/** The ready-made form lies over the page until the real one takes over what was typed. */
-export async function loginPage(
-  client: Client,
-  markup: string,
-  modules: string[],
-): Promise<string> {
+interface Picture {
+  markup: string;
+  style: string;
+  /** What stands behind it: starts the application and lets its page take over. */
+  script: string;
+}
+
+/** The ready-made page lies over the application's own until that is drawn. */
+async function picturedPage(client: Client, picture: Picture, modules: string[]): Promise<string> {
   const style = [
-    await stylesFor(client, markup, modules),
+    await stylesFor(client, picture.markup, modules),
     '#ready-page{position:fixed;inset:0;z-index:1;overflow:hidden;background:var(--background)}',
-    ':root[lang=en] #ready-page>[lang=es],:root:not([lang=en]) #ready-page>[lang=en]{display:none}',
+    picture.style,
   ].join('');
-  const script = await bundle('src/pages/readyLogin.ts', {
-    APP: JSON.stringify(appFiles(client, modules)),
-  });
-  const body = `<div id="root"></div><div id="ready-page">${markup}</div><script>${script}</script>`;
+  const script = await bundle(picture.script, { APP: JSON.stringify(appFiles(client, modules)) });
+  const body = `<div id="root"></div><div id="ready-page">${picture.markup}</div><script>${script}</script>`;
   return bare(client.shell)
     .replace('</head>', () => `<style>${style}</style></head>`)
     .replace('<div id="root"></div>', () => body);
 }
+
+export const loginPage = (client: Client, markup: string, modules: string[]) =>
+  picturedPage(
+    client,
+    {
+      markup,
+      style:
+        ':root[lang=en] #ready-page>[lang=es],:root:not([lang=en]) #ready-page>[lang=en]{display:none}',
+      script: 'src/pages/readyLogin.ts',
+    },
+    modules,
+  );
+
+export const dashboardPage = (client: Client, markup: string, modules: string[]) =>
+  picturedPage(
+    client,
+    {
+      markup: `<div inert>${markup}</div>`,
+      // Whose account it is, only the application knows.
+      style: '#ready-page [aria-expanded]{visibility:hidden}',
+      script: 'src/pages/readyDashboard.ts',
+    },
+    modules,
+  );

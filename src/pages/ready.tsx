@@ -5,10 +5,21 @@ import { renderToStaticMarkup } from 'react-dom/server';
 import { MemoryRouter } from 'react-router';
 import { queryClient } from '@/core/data';
 import { type Language, loadTexts, TranslationProvider } from '@/core/texts';
+import { TopAppBarView } from '@/ui/chrome/TopAppBarView';
 import { LoginPage } from './auth/Login';
 import { LandingPage } from './public/landing/LandingPage';
 
 export const landingMarkup = () => renderToStaticMarkup(<LandingPage />);
+
+/** Only the frame: what stands in it is the user's. */
+export const dashboardMarkup = () =>
+  renderToStaticMarkup(
+    <TranslationProvider>
+      <MemoryRouter>
+        <TopAppBarView onCollaborationClick={() => {}} />
+      </MemoryRouter>
+    </TranslationProvider>,
+  );
 
 /** As a device shows it on which nobody has signed in; its own language is the one asked for. */
 export async function loginMarkup(language: Language): Promise<string> {

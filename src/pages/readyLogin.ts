@@ -4,6 +4,7 @@ import { readLocal } from '@/core/localValues';
 import { getCurrentUserId, NOBODY } from '@/core/session';
 import { afterPaint } from './afterPaint';
 import { type AppFiles, loadApp } from './loadApp';
+import { takeOver } from './takeOver';
 
 /** Set by the build. */
 declare const APP: AppFiles;
@@ -33,13 +34,10 @@ function handOver(from: HTMLElement, to: HTMLElement, isSent: boolean) {
   }
   const place = [...fieldsOf(from)].indexOf(document.activeElement as HTMLInputElement);
   fields[place]?.focus();
-  // The same page is on screen already: it needn't come in again.
-  for (const animation of to.getAnimations({ subtree: true })) animation.finish();
-  from.remove();
   if (isSent) to.querySelector('form')?.requestSubmit();
 }
 
-function takeTurns(ready: HTMLElement, root: HTMLElement) {
+function letFillIn(ready: HTMLElement, root: HTMLElement) {
   let isSent = false;
   ready.querySelector(`:scope > :not(:lang(${document.documentElement.lang}))`)?.remove();
   ready.addEventListener('submit', (event) => {
@@ -47,18 +45,13 @@ function takeTurns(ready: HTMLElement, root: HTMLElement) {
     isSent = true;
     if (event.submitter instanceof HTMLButtonElement) event.submitter.disabled = true;
   });
-  const observer = new MutationObserver(() => {
-    if (!root.querySelector('form')) return;
-    observer.disconnect();
-    handOver(ready, root, isSent);
-  });
-  observer.observe(root, { childList: true, subtree: true });
+  takeOver(ready, root, () => handOver(ready, root, isSent));
 }
 
 if (isKnown || location.search || !ready || !root) {
   ready?.remove();
   startApp();
 } else {
-  takeTurns(ready, root);
+  letFillIn(ready, root);
   afterPaint(startApp);
 }

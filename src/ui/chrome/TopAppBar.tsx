@@ -3,10 +3,10 @@ import { useLocation } from 'react-router';
 import { useNotificationStore } from '@/core/notices/history';
 import { getCurrentUserId, NOBODY } from '@/core/session';
 import { roleNames, useUserRoles } from '@/core/settings';
-import type { TextKey } from '@/core/texts';
 import { useRunOnce } from '../useRunOnce';
 import { signOut, switchAccount } from './accountActions';
 import { useUnseenAnnouncements } from './announcements';
+import { greetingAt } from './greeting';
 import { usePendingInvites } from './invitations';
 import {
   InvitationsModal,
@@ -19,11 +19,6 @@ import { useProfile } from './profile';
 import { useStreakStore } from './streaks';
 import { TopAppBarView } from './TopAppBarView';
 import { useLogoutGuard } from './useLogoutGuard';
-
-export function greetingAt(hour: number): TextKey {
-  if (hour >= 5 && hour < 12) return 'common.goodMorning';
-  return hour >= 12 && hour < 19 ? 'common.goodAfternoon' : 'common.goodEvening';
-}
 
 /** The streak belongs to the two pages that extend one. */
 function useStreakBadge() {
@@ -57,7 +52,7 @@ interface TopAppBarProps {
 
 /** The bar at the start of every page, with what it opens. */
 export function TopAppBar({ title, onBack }: TopAppBarProps) {
-  const [greetingKey] = useState(() => greetingAt(new Date().getHours()));
+  const [greetingKey] = useState(() => `common.${greetingAt(new Date().getHours())}` as const);
   const announcements = useUnseenAnnouncements();
   const unreadNotices = useNotificationStore(
     ({ notifications }) => notifications.filter(({ read }) => !read).length,

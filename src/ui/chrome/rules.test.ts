@@ -8,7 +8,7 @@ import { drawerEntries, passesChip } from './drawerEntries';
 import { shortNavLabel } from './navItems';
 import { lookOf } from './search/looks';
 import { asPattern } from './search/useSearch';
-import { greetingAt } from './TopAppBar';
+import { greetingAt } from './greeting';
 
 beforeEach(() => localStorage.clear());
 afterEach(() => void vi.useRealTimers());
@@ -21,7 +21,7 @@ test.each([
   [18, 'goodAfternoon'],
   [19, 'goodEvening'],
 ])('at %i the greeting is %s', (hour, greeting) => {
-  expect(greetingAt(hour)).toBe(`common.${greeting}`);
+  expect(greetingAt(hour)).toBe(greeting);
 });
 
 test.each([

@@ -1,0 +1,15 @@
+/** What stands on every page but the one that only says to wait. */
+const DRAWN = 'h1, h2, form, main';
+
+/** Lets the application's own page take the place of the ready-made one as soon as it is drawn. */
+export function takeOver(ready: HTMLElement, root: HTMLElement, before = () => {}) {
+  const observer = new MutationObserver(() => {
+    if (!root.querySelector(DRAWN)) return;
+    observer.disconnect();
+    before();
+    // The same page is on screen already: it needn't come in again.
+    for (const animation of root.getAnimations({ subtree: true })) animation.finish();
+    ready.remove();
+  });
+  observer.observe(root, { childList: true, subtree: true });
+}
