@@ -1,13 +1,7 @@
 import type { Page } from '@playwright/test';
-import type { TestServices, TestUser } from '../services/testing.ts';
+import type { TestServices } from '../services/testing.ts';
 import { expect, expectAccessible, test } from './fixtures.ts';
-
-async function settle({ client, id }: TestUser) {
-  await client
-    .from('app_user_preferences')
-    .insert({ user_id: id, preferences: { hasCompletedOnboarding: true, language: 'es' } })
-    .throwOnError();
-}
+import { settle } from './service.ts';
 
 const announce = ({ database }: TestServices, title: string) =>
   database.asPlatform((sql) =>

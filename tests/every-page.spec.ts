@@ -1,4 +1,5 @@
 import { expect, expectAccessible, test } from './fixtures.ts';
+import { settle } from './service.ts';
 
 const open = [
   '/',
@@ -47,10 +48,7 @@ for (const { theme, language, width } of looks) {
 
     for (const path of open) await test.step(path, () => page.goto(path).then(look));
     const user = await newUser({ language });
-    await user.client.from('app_user_preferences').insert({
-      user_id: user.id,
-      preferences: { hasCompletedOnboarding: true, theme, language },
-    });
+    await settle(user, { theme, language });
     for (const path of own) await test.step(path, () => openAs(user, path).then(look));
   });
 }

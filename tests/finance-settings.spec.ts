@@ -2,13 +2,14 @@ import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { TestUser } from '../services/testing.ts';
 import { expect, expectAccessible, test } from './fixtures.ts';
+import { settle } from './service.ts';
 
 const row = { type: 'expense', title: 'Cena, "La Plaza"', date: '2026-03-05' };
 
 /** One account with a payment and a rule, all in dollars. */
-async function settle({ client, id }: TestUser, language = 'es') {
-  const preferences = { hasCompletedOnboarding: true, finance_onboarding: true, language };
-  await client.from('app_user_preferences').insert({ user_id: id, preferences }).throwOnError();
+async function openBooks(user: TestUser, language = 'es') {
+  const { client, id } = user;
+  await settle(user, { finance_onboarding: true, language });
   const { data: account } = await client
     .from('finance_accounts')
     .insert({ user_id: id, name: 'Personal', balance: 972.35, savings_goal: 3000 })
@@ -47,7 +48,7 @@ test('an account changes its currency with all that is measured in it', async ({
   openAs,
 }) => {
   const ana = await newUser();
-  await settle(ana);
+  await openBooks(ana);
   await page.route('**/v1/currencies/usd.json', (route) =>
     route.fulfill({ json: { usd: { cop: 4000.5 } } }),
   );
@@ -81,7 +82,7 @@ test('a backup brings back what was there, and a file that is none changes nothi
   openAs,
 }) => {
   const ana = await newUser();
-  await settle(ana);
+  await openBooks(ana);
   await openAs(ana, '/settings/finance');
   await page.getByRole('button', { name: 'Exportar' }).click();
   const backup = await download(page, 'Descargar Archivo JSON');
@@ -125,7 +126,7 @@ test('a backup brings back what was there, and a file that is none changes nothi
 
 test('a category of one’s own and a rule for it, in English', async ({ page, newUser, openAs }) => {
   const ana = await newUser();
-  await settle(ana, 'en');
+  await openBooks(ana, 'en');
   await openAs(ana, '/settings/finance');
   await expect(page.getByText('Monthly • Next: Jan 31, 2099')).toBeVisible();
   await expectAccessible(page);
@@ -166,7 +167,7 @@ test('a category of one’s own and a rule for it, in English', async ({ page, n
 
 test('the spreadsheet and the end of everything, in English', async ({ page, newUser, openAs }) => {
   const ana = await newUser();
-  await settle(ana, 'en');
+  await openBooks(ana, 'en');
   await openAs(ana, '/settings/finance');
   await page.getByRole('button', { name: 'Export' }).click();
   const { text } = await download(page, 'Download CSV File');

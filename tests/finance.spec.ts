@@ -1,16 +1,12 @@
 import type { Page } from '@playwright/test';
 import type { TestUser } from '../services/testing.ts';
 import { expect, expectAccessible, test } from './fixtures.ts';
+import { settle } from './service.ts';
 
 const PICTURE = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
   'base64',
 );
-
-async function settle({ client, id }: TestUser, finance_onboarding = true) {
-  const preferences = { hasCompletedOnboarding: true, finance_onboarding, language: 'es' };
-  await client.from('app_user_preferences').insert({ user_id: id, preferences }).throwOnError();
-}
 
 async function openAccount({ client, id }: TestUser, account: object) {
   const { data } = await client
@@ -32,7 +28,7 @@ test('from the first account to an expense that is corrected and deleted', async
   openAs,
 }) => {
   const ana = await newUser();
-  await settle(ana, false);
+  await settle(ana);
   await openAs(ana, '/finance');
   for (const next of ['Siguiente', 'Siguiente', 'Continuar']) await press(page, next);
   const finish = page.getByRole('button', { name: 'Comenzar a ahorrar' });
@@ -91,7 +87,7 @@ test('a transfer between currencies arrives at the rate of the day, or stays in 
   openAs,
 }) => {
   const ana = await newUser();
-  await settle(ana);
+  await settle(ana, { finance_onboarding: true });
   await openAccount(ana, { name: 'Pesos', currency: 'COP' });
   await openAccount(ana, { name: 'Dólares', currency: 'USD', balance: 100 });
   await page.route('**/v1/currencies/usd.json', (route) =>
@@ -128,7 +124,7 @@ test('thousands of transactions count, are found, and are drawn as far as they a
   services,
 }) => {
   const ana = await newUser();
-  await settle(ana);
+  await settle(ana, { finance_onboarding: true });
   const account = await openAccount(ana, { name: 'Diario', currency: 'EUR' });
   await services.database.asPlatform((sql) =>
     sql(

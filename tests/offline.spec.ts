@@ -1,6 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test';
 import type { TestUser } from '../services/testing.ts';
 import { expect, test } from './fixtures.ts';
+import { settle } from './service.ts';
 
 /** Any page where the language can be changed; the choice is a row of the account. */
 const PAGE = '/error/404';
@@ -45,10 +46,7 @@ test('a change made without a connection outlives the page and arrives', async (
   services,
 }) => {
   const ana = await newUser({ name: 'Ana Ruiz' });
-  await ana.client
-    .from('app_user_preferences')
-    .insert({ user_id: ana.id, preferences: { hasCompletedOnboarding: true, language: 'es' } })
-    .throwOnError();
+  await settle(ana);
 
   await openAs(ana, PAGE);
   await page.evaluate(async () => {

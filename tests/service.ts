@@ -1,4 +1,13 @@
-import type { TestServices } from '../services/testing.ts';
+import type { TestServices, TestUser } from '../services/testing.ts';
+
+/** Somebody who has been here before: no first run. */
+export async function settle({ client, id }: TestUser, preferences: object = {}) {
+  const known = { hasCompletedOnboarding: true, language: 'es', ...preferences };
+  await client
+    .from('app_user_preferences')
+    .insert({ user_id: id, preferences: known })
+    .throwOnError();
+}
 
 /** As staff would store it in the console; without a value the setting is taken away. */
 export const storeSetting = ({ database }: TestServices, key: string, value?: unknown) =>

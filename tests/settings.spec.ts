@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, test, testPassword } from './fixtures.ts';
+import { settle } from './service.ts';
 import { totpCode } from './totp.ts';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
@@ -9,10 +10,7 @@ test('a second factor, another language and theme, and one session less', async 
   newUser,
 }) => {
   const user = await newUser();
-  await user.client
-    .from('app_user_preferences')
-    .insert({ user_id: user.id, preferences: { hasCompletedOnboarding: true } })
-    .throwOnError();
+  await settle(user);
 
   await page.goto('/login');
   await page.getByLabel('Correo o nombre de usuario').fill(user.email);

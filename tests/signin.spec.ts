@@ -1,17 +1,10 @@
 import type { Page } from '@playwright/test';
 import type { TestUser } from '../services/testing.ts';
 import { expect, expectAccessible, test, testPassword } from './fixtures.ts';
+import { settle } from './service.ts';
 import { type Step, totpCode } from './totp.ts';
 
 const dashboard = /\/dashboard$/;
-
-/** Somebody who has been here before: no first run. */
-async function settle({ client, id }: TestUser) {
-  await client
-    .from('app_user_preferences')
-    .insert({ user_id: id, preferences: { hasCompletedOnboarding: true } })
-    .throwOnError();
-}
 
 async function signIn(page: Page, identifier: string, password = testPassword) {
   await page.getByLabel('Correo o nombre de usuario').fill(identifier);
