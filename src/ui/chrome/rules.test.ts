@@ -5,10 +5,10 @@ import type { ToastDetail } from '@/core/notices/toast';
 import { signInAs } from '@/core/testing/tables';
 import { translate } from '@/core/texts';
 import { drawerEntries, passesChip } from './drawerEntries';
+import { greetingAt } from './greeting';
 import { shortNavLabel } from './navItems';
 import { lookOf } from './search/looks';
 import { asPattern } from './search/useSearch';
-import { greetingAt } from './greeting';
 
 beforeEach(() => localStorage.clear());
 afterEach(() => void vi.useRealTimers());
