@@ -6,13 +6,10 @@ export function takeOver(ready: HTMLElement, root: HTMLElement, before = () => {
   const observer = new MutationObserver(() => {
     if (!root.querySelector(DRAWN)) return;
     observer.disconnect();
-    // Not in the same breath as the drawing, which keeps an old phone busy for long enough.
-    setTimeout(() => {
-      before();
-      // The same page is on screen already: it needn't come in again.
-      for (const animation of root.getAnimations({ subtree: true })) animation.finish();
-      ready.remove();
-    });
+    before();
+    // The same page is on screen already: it needn't come in again.
+    for (const animation of root.getAnimations({ subtree: true })) animation.finish();
+    ready.remove();
   });
   observer.observe(root, { childList: true, subtree: true });
 }
