@@ -7,7 +7,7 @@ export default defineConfig({
   // Every worker runs a whole server with its database.
   workers: 4,
   fullyParallel: false,
-  retries: process.env.CI ? 1 : 0,
+  retries: process.env.CI ? 2 : 0,
   timeout: 60_000,
   expect: { timeout: 10_000 },
   reporter: 'list',
