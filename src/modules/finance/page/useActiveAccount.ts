@@ -5,11 +5,13 @@ import type { FinanceAccount } from '../data/accounts';
 /** The account whose figures are shown: the one chosen here, else the last one chosen, else the newest. */
 export function useActiveAccount(accounts: FinanceAccount[]) {
   const last = usePreferencesStore(({ preferences }) => preferences.finance_last_account_id);
+  const isLastKnown = usePreferencesStore(({ confirmed }) => confirmed);
   const [chosen, setChosen] = useState<string>();
   const listed = (wanted: unknown) => accounts.find(({ id }) => id === wanted);
   const account = listed(chosen) ?? listed(last) ?? accounts[0];
-  // An account added later doesn't take the place of the one on screen.
-  if (account && account.id !== chosen) setChosen(account.id);
+  // An account added later doesn't take the place of the one on screen; the last choice, which may be
+  // read after the accounts, does.
+  if (isLastKnown && account && account.id !== chosen) setChosen(account.id);
 
   const choose = (id: string) => {
     setChosen(id);
