@@ -2,6 +2,7 @@
 import './styles.css';
 
 import { PersistQueryClientProvider } from '@tanstack/react-query-persist-client';
+import { startTransition } from 'react';
 import { createRoot } from 'react-dom/client';
 import { cacheStore } from '@/core/cacheStore';
 import { CACHE_AGE_MS, queryClient, refresh } from '@/core/data';
@@ -27,16 +28,20 @@ function checkGates() {
 
 const root = document.getElementById('root');
 if (!root) throw new Error('The page has no element to draw into');
-createRoot(root).render(
-  <ErrorBoundary>
-    <PersistQueryClientProvider
-      client={queryClient}
-      persistOptions={{ persister: cacheStore, maxAge: CACHE_AGE_MS }}
-      onSuccess={checkGates}
-    >
-      <TranslationProvider>
-        <App />
-      </TranslationProvider>
-    </PersistQueryClientProvider>
-  </ErrorBoundary>,
+const place = createRoot(root);
+// As a transition it is drawn in small steps: a slow phone answers touches in between.
+startTransition(() =>
+  place.render(
+    <ErrorBoundary>
+      <PersistQueryClientProvider
+        client={queryClient}
+        persistOptions={{ persister: cacheStore, maxAge: CACHE_AGE_MS }}
+        onSuccess={checkGates}
+      >
+        <TranslationProvider>
+          <App />
+        </TranslationProvider>
+      </PersistQueryClientProvider>
+    </ErrorBoundary>,
+  ),
 );

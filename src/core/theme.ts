@@ -28,18 +28,19 @@ interface PhoneBridge {
   updateNavBarColor?: (colour: string, light: boolean) => void;
 }
 
-/** `public/theme.js` does the first half before the first paint; the two must agree. */
+/**
+ * `public/theme.js` does the first half before the first paint; the two must agree. What is right already
+ * stays untouched: any change of the root element restyles the whole page.
+ */
 export function applyTheme(id: string = 'dark') {
   const root = document.documentElement;
-  root.classList.remove('dark', ...themeIds.filter(hasOwnClass).map((theme) => `theme-${theme}`));
-  root.removeAttribute('data-theme');
-
   const look = isThemeId(id) ? looks[id] : undefined;
-  if (look?.dark) root.classList.add('dark');
-  if (isThemeId(id) && hasOwnClass(id)) {
-    root.classList.add(`theme-${id}`);
-    root.setAttribute('data-theme', id);
+  root.classList.toggle('dark', look?.dark === true);
+  for (const theme of themeIds.filter(hasOwnClass)) {
+    root.classList.toggle(`theme-${theme}`, theme === id);
   }
+  if (isThemeId(id) && hasOwnClass(id)) root.dataset.theme = id;
+  else root.removeAttribute('data-theme');
 
   const bar = look?.bar ?? looks.dark.bar;
   colourPhoneBar(bar, look !== undefined && !look.dark);

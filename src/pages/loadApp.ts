@@ -8,10 +8,13 @@ export interface AppFiles {
 
 let isLoading = false;
 
-function addLink(rel: string, href: string): Promise<unknown> {
+/** Styles that are there, but not in use. */
+const RESTING = 'not all';
+
+function addLink(rel: string, href: string, media = ''): Promise<unknown> {
   const link = document.createElement('link');
   const settled = new Promise((resolve) => {
-    Object.assign(link, { rel, href, crossOrigin: '', onload: resolve, onerror: resolve });
+    Object.assign(link, { rel, href, media, crossOrigin: '', onload: resolve, onerror: resolve });
   });
   document.head.append(link);
   return settled;
@@ -22,13 +25,23 @@ const documentRead = () =>
     ? new Promise((resolve) => addEventListener('DOMContentLoaded', resolve, { once: true }))
     : undefined;
 
-/** Starts the application in this document, once. */
-export async function loadApp({ script, styles, modules }: AppFiles) {
+/**
+ * Starts the application in this document, once. Behind a ready-made page its styles rest until
+ * `wakeStyles`: that page has its own, and would only be drawn again.
+ */
+export async function loadApp({ script, styles, modules }: AppFiles, isBehindPage = false) {
   if (isLoading) return;
   isLoading = true;
-  const styled = styles.map((href) => addLink('stylesheet', href));
+  const media = isBehindPage ? RESTING : '';
+  const styled = styles.map((href) => addLink('stylesheet', href, media));
   for (const module of [script, ...modules]) void addLink('modulepreload', module);
   // Nothing may be drawn before its styles are there, nor before its place in the document.
   await Promise.all([...styled, documentRead()]);
   await import(/* @vite-ignore */ script);
+}
+
+export function wakeStyles() {
+  for (const link of document.querySelectorAll<HTMLLinkElement>(`link[media="${RESTING}"]`)) {
+    link.media = '';
+  }
 }

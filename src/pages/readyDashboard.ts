@@ -24,18 +24,16 @@ const greetings = {
   },
 };
 
-const startApp = () => void loadApp(APP);
-
 const ready = document.getElementById('ready-page');
 const greeting = ready?.querySelector('p');
 const root = document.getElementById('root');
 
 if (getCurrentUserId() === NOBODY || !ready || !greeting || !root) {
   ready?.remove();
-  startApp();
+  void loadApp(APP);
 } else {
   const language = document.documentElement.lang === 'en' ? 'en' : 'es';
   greeting.textContent = greetings[language][greetingAt(new Date().getHours())];
   takeOver(ready, root);
-  afterPaint(startApp);
+  afterPaint(() => void loadApp(APP, true));
 }

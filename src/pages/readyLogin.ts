@@ -9,8 +9,6 @@ import { takeOver } from './takeOver';
 /** Set by the build. */
 declare const APP: AppFiles;
 
-const startApp = () => void loadApp(APP);
-
 const ready = document.getElementById('ready-page');
 const root = document.getElementById('root');
 
@@ -50,8 +48,8 @@ function letFillIn(ready: HTMLElement, root: HTMLElement) {
 
 if (isKnown || location.search || !ready || !root) {
   ready?.remove();
-  startApp();
+  void loadApp(APP);
 } else {
   letFillIn(ready, root);
-  afterPaint(startApp);
+  afterPaint(() => void loadApp(APP, true));
 }

@@ -1,3 +1,5 @@
+import { wakeStyles } from './loadApp';
+
 /** What stands on every page but the one that only says to wait. */
 const DRAWN = 'h1, h2, form, main';
 
@@ -6,6 +8,7 @@ export function takeOver(ready: HTMLElement, root: HTMLElement, before = () => {
   const observer = new MutationObserver(() => {
     if (!root.querySelector(DRAWN)) return;
     observer.disconnect();
+    wakeStyles();
     before();
     // The same page is on screen already: it needn't come in again.
     for (const animation of root.getAnimations({ subtree: true })) animation.finish();

@@ -7,7 +7,7 @@ const root = () => document.documentElement.classList;
 
 function startsDark() {
   const dark = root().contains('dark') || readLocal('theme') === 'dark';
-  if (dark) root().add('dark');
+  root().toggle('dark', dark);
   return dark;
 }
 

@@ -35,7 +35,9 @@ export function TranslationProvider({ children }: { children: ReactNode }) {
   const loads = useSyncExternalStore(subscribe, loadCount, loadCount);
 
   useEffect(() => {
-    document.documentElement.lang = language;
+    const root = document.documentElement;
+    // Even the same language, set again, restyles the whole page.
+    if (root.lang !== language) root.lang = language;
     try {
       localStorage.setItem(LANGUAGE_KEY, language);
     } catch {

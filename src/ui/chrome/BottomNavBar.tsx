@@ -2,6 +2,7 @@ import {
   type ComponentType,
   type CSSProperties,
   type ReactNode,
+  useEffect,
   useLayoutEffect,
   useRef,
 } from 'react';
@@ -34,12 +35,18 @@ interface BottomNavBarProps {
 /** Where the dot stood last, in px from the left: each page has a bar of its own, and the dot glides on. */
 let lastDot: number | undefined;
 
+const leftEdge = (dot: HTMLElement | null) => dot?.getBoundingClientRect().left ?? 0;
+
 function ActiveDot() {
   const dot = useRef<HTMLSpanElement>(null);
   useLayoutEffect(() => {
-    const { left = 0 } = dot.current?.getBoundingClientRect() ?? {};
-    dot.current?.style.setProperty('--from', `${(lastDot ?? left) - left}px`);
-    lastDot = left;
+    if (lastDot !== undefined) {
+      dot.current?.style.setProperty('--from', `${lastDot - leftEdge(dot.current)}px`);
+    }
+  }, []);
+  // Measured once the page is drawn, when it costs nothing.
+  useEffect(() => {
+    lastDot = leftEdge(dot.current);
   }, []);
   return <span ref={dot} className="nav-dot" />;
 }
