@@ -69,11 +69,7 @@ function headersOf(path: string, body: Buffer): Record<string, string> {
     vary: 'accept-encoding',
     'x-content-type-options': 'nosniff',
     'referrer-policy': 'strict-origin-when-cross-origin',
-    ...(path.endsWith('.html') && {
-      'content-security-policy': contentPolicy(body.toString()),
-      // No other site holds on to the window; and in a process of its own, the page draws sooner.
-      'cross-origin-opener-policy': 'same-origin',
-    }),
+    ...(path.endsWith('.html') && { 'content-security-policy': contentPolicy(body.toString()) }),
   };
 }
 

@@ -10,9 +10,11 @@ export function takeOver(ready: HTMLElement, root: HTMLElement, before = () => {
     observer.disconnect();
     wakeStyles();
     before();
-    // The same page is on screen already: it needn't come in again.
-    for (const animation of root.getAnimations({ subtree: true })) animation.finish();
     ready.remove();
+    // The same page has been on screen: it needn't come in again. Asked before the frame, this would style it twice.
+    requestAnimationFrame(() => {
+      for (const animation of root.getAnimations({ subtree: true })) animation.finish();
+    });
   });
   observer.observe(root, { childList: true, subtree: true });
 }

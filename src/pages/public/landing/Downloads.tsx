@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Icon } from '@/ui/Icon';
 
 const button =
-  'flex min-h-12 w-full items-center justify-center gap-2 rounded-full px-5 font-semibold transition';
+  'flex min-h-12 w-full items-center justify-center gap-2 rounded-full px-5 font-bold transition';
 const inviting = `${button} bg-primary text-on-primary hover:brightness-110 active:scale-[0.98]`;
 
 interface PlaceProps {
@@ -16,7 +16,7 @@ function Place({ icon, name, text, children }: PlaceProps) {
   return (
     <div className="flex flex-col items-center rounded-3xl border border-outline-variant/60 bg-surface p-6 text-center sm:p-8">
       <Icon name={icon} size={44} className="text-primary" />
-      <h3 className="mt-4 text-xl font-bold tracking-tight">{name}</h3>
+      <h3 className="mt-4 text-lg font-bold tracking-tight">{name}</h3>
       <p className="mt-1.5 mb-6 text-on-surface-variant">{text}</p>
       <div className="mt-auto w-full">{children}</div>
     </div>

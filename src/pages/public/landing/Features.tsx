@@ -42,7 +42,7 @@ function Feature({ icon, tint, title, text }: FeatureProps) {
       <span className={`flex size-12 items-center justify-center rounded-2xl ${tint}`}>
         <Icon name={icon} />
       </span>
-      <h3 className="mt-5 text-xl font-bold tracking-tight">{title}</h3>
+      <h3 className="mt-5 text-lg font-bold tracking-tight">{title}</h3>
       <p className="mt-2 leading-relaxed text-pretty text-on-surface-variant">{text}</p>
     </div>
   );
@@ -53,26 +53,23 @@ function MoneySample() {
     <div className="rounded-2xl bg-surface-container p-5">
       <div className="flex items-center justify-between text-sm">
         <span className="text-on-surface-variant">Disponible Total</span>
-        <span className="rounded-full bg-success/15 px-2.5 py-0.5 font-semibold text-success">
+        <span className="rounded-full bg-success/15 px-2.5 py-0.5 font-bold text-success">
           +12%
         </span>
       </div>
-      <p className="mt-2 text-3xl font-bold tracking-tight tabular-nums">$3,850.00</p>
+      <p className="mt-2 text-3xl font-bold tracking-tight">$3,850.00</p>
       <div className="mt-5 h-2.5 rounded-full bg-surface-container-highest">
         <div className="h-full w-3/5 rounded-full bg-success" />
       </div>
-      <p className="mt-2.5 text-sm text-on-surface-variant tabular-nums">Meta mensual: $6,000</p>
+      <p className="mt-2.5 text-sm text-on-surface-variant">Meta mensual: $6,000</p>
     </div>
   );
 }
 
 export function Features() {
   return (
-    <section
-      id="features"
-      className="landing-later mx-auto max-w-[66rem] scroll-mt-20 px-4 py-16 sm:py-24"
-    >
-      <p className="text-center text-sm font-semibold text-primary">Diseño Impecable</p>
+    <section id="features" className="mx-auto max-w-[66rem] scroll-mt-20 px-4 py-16 sm:py-24">
+      <p className="text-center text-sm font-bold text-primary">Diseño Impecable</p>
       <h2 className="mx-auto mt-3 max-w-3xl text-center text-3xl font-bold tracking-tight sm:text-5xl">
         Cada herramienta que necesitas, sin la basura que no usas.
       </h2>

@@ -53,13 +53,13 @@ export function Header() {
           <ThemeSwitch />
           <a
             href="/login"
-            className="hidden min-h-11 items-center rounded-full px-4 text-sm font-semibold transition-colors hover:bg-surface-container sm:flex"
+            className="hidden min-h-11 items-center rounded-full px-4 text-sm font-bold transition-colors hover:bg-surface-container sm:flex"
           >
             Entrar
           </a>
           <a
             href="/signup"
-            className="flex min-h-11 items-center rounded-full bg-primary px-4 text-sm font-semibold whitespace-nowrap text-on-primary transition hover:brightness-110 sm:px-5"
+            className="flex min-h-11 items-center rounded-full bg-primary px-4 text-sm font-bold whitespace-nowrap text-on-primary transition hover:brightness-110 sm:px-5"
           >
             Crear cuenta
           </a>

@@ -6,7 +6,10 @@ import { Hero } from './Hero';
 import { Questions } from './Questions';
 import './landing.css';
 
-/** Only markup: whatever moves or answers is in `./life`, which also serves the ready-made page. */
+/**
+ * Only markup: whatever moves or answers is in `./life`, which also serves the ready-made page. Two weights and
+ * few sizes of type, for each costs a phone time before the first paint.
+ */
 export function LandingPage() {
   return (
     <div className="landing relative isolate overflow-x-clip bg-background text-on-surface">

@@ -17,13 +17,13 @@ function Sample({ className, children }: SampleProps) {
   );
 }
 
-const quiet = 'text-xs text-on-surface-variant sm:text-sm';
+const quiet = 'text-sm text-on-surface-variant';
 
 function Balance() {
   return (
     <>
       <p className={quiet}>Balance Total</p>
-      <p className="mt-1 text-2xl font-bold tracking-tight tabular-nums sm:text-3xl">$4,850.00</p>
+      <p className="mt-1 text-2xl font-bold tracking-tight sm:text-3xl">$4,850.00</p>
       <div className="mt-4 h-2 rounded-full bg-surface-container-high">
         <div className="h-full w-3/4 rounded-full bg-success" />
       </div>
@@ -35,9 +35,7 @@ function Timer() {
   return (
     <>
       <p className={quiet}>Enfoque Profundo</p>
-      <p className="mt-1 text-4xl font-bold tracking-tight text-primary tabular-nums sm:text-5xl">
-        24:59
-      </p>
+      <p className="mt-1 text-4xl font-bold tracking-tight text-primary sm:text-5xl">24:59</p>
       <p className="mt-3 flex items-center gap-1.5 text-sm">
         <span className="size-2 shrink-0 rounded-full bg-primary" />
         Terminar diseño final
@@ -47,12 +45,12 @@ function Timer() {
 }
 
 function Lift() {
-  const box = 'flex h-9 flex-1 items-center justify-center rounded-lg text-sm font-semibold';
+  const box = 'flex h-9 flex-1 items-center justify-center rounded-lg text-sm font-bold';
   return (
     <>
       <div className="flex flex-wrap items-baseline justify-between gap-x-2">
         <p className={quiet}>Press Banca</p>
-        <p className="text-xl font-bold tabular-nums">80kg</p>
+        <p className="text-lg font-bold">80kg</p>
       </div>
       <div className="mt-3 flex gap-1.5">
         {['first', 'second', 'third'].map((set) => (
@@ -73,8 +71,8 @@ function Meeting() {
         <Icon name="calendar_month" />
       </span>
       <div>
-        <p className="text-sm leading-tight font-semibold">Reunión de Diseño</p>
-        <p className={`mt-1 ${quiet} tabular-nums`}>10:00 AM</p>
+        <p className="text-sm leading-tight font-bold">Reunión de Diseño</p>
+        <p className={`mt-1 ${quiet}`}>10:00 AM</p>
       </div>
     </div>
   );
@@ -83,9 +81,9 @@ function Meeting() {
 function Streak() {
   return (
     <div className="flex items-center gap-3">
-      <span className="text-3xl sm:text-4xl">🔥</span>
+      <span className="landing-flame text-3xl sm:text-4xl">🔥</span>
       <div>
-        <p className="text-lg leading-tight font-bold sm:text-xl">5 Días</p>
+        <p className="text-lg leading-tight font-bold">5 Días</p>
         <p className={quiet}>Racha actual</p>
       </div>
     </div>
