@@ -2,7 +2,6 @@ import {
   type ComponentType,
   type CSSProperties,
   type ReactNode,
-  useEffect,
   useLayoutEffect,
   useRef,
 } from 'react';
@@ -32,21 +31,17 @@ interface BottomNavBarProps {
   LinkComponent?: ComponentType<NavLinkProps>;
 }
 
-/** Where the dot stood last, in px from the left: each page has a bar of its own, and the dot glides on. */
-let lastDot: number | undefined;
+const leftEdge = (dot?: Element | null) => dot?.getBoundingClientRect().left;
 
-const leftEdge = (dot: HTMLElement | null) => dot?.getBoundingClientRect().left ?? 0;
+/** Where the dot stood when the bar was last pressed: each page has a bar of its own, and the dot glides on. */
+let dotPressed: number | undefined;
 
 function ActiveDot() {
   const dot = useRef<HTMLSpanElement>(null);
   useLayoutEffect(() => {
-    if (lastDot !== undefined) {
-      dot.current?.style.setProperty('--from', `${lastDot - leftEdge(dot.current)}px`);
-    }
-  }, []);
-  // Measured once the page is drawn, when it costs nothing.
-  useEffect(() => {
-    lastDot = leftEdge(dot.current);
+    if (dotPressed === undefined) return;
+    const from = dotPressed - (leftEdge(dot.current) ?? dotPressed);
+    dot.current?.style.setProperty('--from', `${from}px`);
   }, []);
   return <span ref={dot} className="nav-dot" />;
 }
@@ -107,7 +102,13 @@ export function BottomNavBar({
       window.dispatchEvent(new Event(isDashboard ? 'dashboard-settings-clicked' : 'fab-clicked')));
 
   return (
-    <nav aria-label={t('common.bars.navigation')} className="nav-place">
+    <nav
+      aria-label={t('common.bars.navigation')}
+      className="nav-place"
+      onClickCapture={({ currentTarget }) => {
+        dotPressed = leftEdge(currentTarget.querySelector('.nav-dot'));
+      }}
+    >
       <div className="nav-bar">
         <div className="nav-half">{navItems.slice(0, middle).map(draw)}</div>
         {showFab && (
