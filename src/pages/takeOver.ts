@@ -11,10 +11,15 @@ export function takeOver(ready: HTMLElement, root: HTMLElement, before = () => {
     wakeStyles();
     before();
     ready.remove();
-    // The same page has been on screen: it needn't come in again. Asked before the frame, this would style it twice.
-    requestAnimationFrame(() => {
-      for (const animation of root.getAnimations({ subtree: true })) animation.finish();
-    });
+    // Asked any earlier, the page would be styled twice.
+    requestAnimationFrame(() => skipEntrance(root));
   });
   observer.observe(root, { childList: true, subtree: true });
+}
+
+/** The same page has been on screen: it needn't come in again. Spinners go on. */
+function skipEntrance(root: HTMLElement) {
+  for (const animation of root.getAnimations({ subtree: true })) {
+    if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish();
+  }
 }
