@@ -49,23 +49,18 @@ export function useSession() {
   const [checked, setChecked] = useState(session !== null);
 
   useEffect(() => {
-    const start = (found: Session | null) => {
-      setSession(found);
-      setChecked(true);
-      openDataOf(found);
-    };
-
     const stored = storedSession();
     if (stored) openDataOf(stored);
+    const settle = (found: Session | null) => {
+      setSession(found);
+      setChecked(true);
+      if (!found || found.user.id !== stored?.user.id) openDataOf(found);
+    };
     db.auth
       .getSession()
-      .then(({ data }) => {
-        // Without a connection an expired session can't be renewed, but it stays on the device.
-        const found = data.session ?? storedSession();
-        if (found?.user.id === stored?.user.id && found) setSession(found);
-        else start(found);
-      })
-      .catch(() => start(storedSession()));
+      // Without a connection an expired session can't be renewed, but it stays on the device.
+      .then(({ data }) => settle(data.session ?? storedSession()))
+      .catch(() => settle(storedSession()));
 
     const change = (next: Session | null) => {
       setSession(next);
