@@ -133,9 +133,10 @@ const table: Page[] = [
 
 const fetched = new Map<string, ComponentType>();
 
-async function fetchPage({ path, load, texts = [] }: Page) {
+async function fetchPage({ path, load, texts = [], module, staff }: Page) {
   const [page] = await Promise.all([
     load(),
+    (module || staff) && import('./allStyles.css'),
     ...texts.map((name) => loadTexts(storedLanguage(), name)),
   ]);
   fetched.set(path, page.default);

@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
 import { TranslationProvider } from '@/core/texts';
-import '@/styles.css';
+import '@/allStyles.css';
 import { KitPage } from './KitPage';
 
 const root = document.getElementById('root');
