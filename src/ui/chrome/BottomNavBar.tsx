@@ -31,7 +31,7 @@ interface BottomNavBarProps {
   LinkComponent?: ComponentType<NavLinkProps>;
 }
 
-const leftEdge = (dot?: Element | null) => dot?.getBoundingClientRect().left;
+const leftEdge = (dot: Element) => dot.getBoundingClientRect().left;
 
 /** Where the dot stood when the bar was last pressed: each page has a bar of its own, and the dot glides on. */
 let dotPressed: number | undefined;
@@ -39,9 +39,8 @@ let dotPressed: number | undefined;
 function ActiveDot() {
   const dot = useRef<HTMLSpanElement>(null);
   useLayoutEffect(() => {
-    if (dotPressed === undefined) return;
-    const from = dotPressed - (leftEdge(dot.current) ?? dotPressed);
-    dot.current?.style.setProperty('--from', `${from}px`);
+    if (!dot.current || dotPressed === undefined) return;
+    dot.current.style.setProperty('--from', `${dotPressed - leftEdge(dot.current)}px`);
   }, []);
   return <span ref={dot} className="nav-dot" />;
 }
@@ -106,7 +105,8 @@ export function BottomNavBar({
       aria-label={t('common.bars.navigation')}
       className="nav-place"
       onClickCapture={({ currentTarget }) => {
-        dotPressed = leftEdge(currentTarget.querySelector('.nav-dot'));
+        const dot = currentTarget.querySelector('.nav-dot');
+        dotPressed = dot ? leftEdge(dot) : undefined;
       }}
     >
       <div className="nav-bar">
