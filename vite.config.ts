@@ -13,7 +13,7 @@ const withoutUnusedSignIns: Plugin = {
   enforce: 'pre',
   resolveId: (source, importer = '') =>
     /\/GoTrueClient\.js$/.test(importer) && /\/(webauthn|ethereum)$/.test(source)
-      ? pathTo('src/core/unusedSignIns.ts')
+      ? pathTo('src/core/auth/unusedSignIns.ts')
       : undefined,
 };
 

@@ -13,7 +13,7 @@ import {
 } from './db-catalogue.ts';
 
 const root = new URL('../', import.meta.url);
-const typesFile = new URL('src/core/database.types.ts', root);
+const typesFile = new URL('src/core/data/database.types.ts', root);
 const migrations = new URL('supabase/migrations/', root);
 
 const plainTypes: Record<string, string> = {

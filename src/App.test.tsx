@@ -3,7 +3,7 @@ import 'fake-indexeddb/auto';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { SESSION_KEY } from '@/core/session';
+import { SESSION_KEY } from '@/core/auth/session';
 import { loseConnection, refuse, serveTables, signInAs } from '@/core/testing/tables';
 
 type Row = Record<string, unknown>;
@@ -112,7 +112,7 @@ test('a session ended elsewhere empties the cache and says so', async () => {
     window.addEventListener('show-toast', resolve, { once: true });
   });
 
-  const { db } = await import('@/core/database');
+  const { db } = await import('@/core/data/database');
   await act(() => db.auth.signOut({ scope: 'local' }));
   expect(await toast).toMatchObject({
     detail: { message: 'Tu sesión fue cerrada en otro dispositivo', duration: 5000 },

@@ -1,6 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, createElement, lazy } from 'react';
-import { pageAtRest } from '@/core/atRest';
+import { whenPageIdle } from '@/core/platform/idle';
 import { NavigationListener } from '@/shell/NavigationListener';
 import { NotificationIsland } from '@/shell/NotificationIsland';
 import { SyncStatusPill } from '@/shell/SyncStatusPill';
@@ -10,7 +10,7 @@ import { GlobalSearchModal } from '@/ui/chrome/search/GlobalSearchModal';
 export type Overlay = ComponentType<{ session: Session | null }>;
 
 /** These show nothing at first, so the first screen goes before them. */
-const late = (load: () => Promise<{ default: Overlay }>) => lazy(() => pageAtRest().then(load));
+const late = (load: () => Promise<{ default: Overlay }>) => lazy(() => whenPageIdle().then(load));
 
 const forUsers = (Component: Overlay): Overlay =>
   function ForUsers({ session }) {

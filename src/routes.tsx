@@ -2,7 +2,7 @@ import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 import { matchPath, Navigate, Route, Routes } from 'react-router';
 import { usePreferencesStore } from '@/core/preferences';
-import type { ModuleId } from '@/core/settings';
+import type { ModuleId } from '@/core/system/settings';
 import { loadTexts, type Namespace, storedLanguage } from '@/core/texts';
 import { redirectFor, type Visitors } from '@/shell/guards';
 import { LoadingPage } from '@/shell/LoadingPage';

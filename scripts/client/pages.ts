@@ -4,8 +4,8 @@
 import { readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { filesOf, write } from './files.ts';
-import { readyMarkup } from './readyMarkup.ts';
-import { type Client, dashboardPage, loginPage, startPage } from './readyPage.ts';
+import { type Client, dashboardPage, loginPage, startPage } from './prerenderedPages.ts';
+import { prerenderMarkup } from './prerenderMarkup.ts';
 
 const legalTexts = ['locales/es/legal.json', 'locales/es/appInfo.json'];
 
@@ -49,7 +49,7 @@ async function readClient(folder: string): Promise<Client> {
 
 export async function writePages(folder: string) {
   const client = await readClient(folder);
-  const ready = await readyMarkup();
+  const ready = await prerenderMarkup();
   for (const [path, modules] of Object.entries(firstPages)) {
     await write(folder, `${path}/index.html`, withLinks(client, modules));
   }

@@ -3,10 +3,10 @@ import { readFileSync } from 'node:fs';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { addMonths, parseClock, parseDay, startOfWeek, toDayKey, toTwelveHours } from './dates';
 import { formatCurrency } from './formats';
-import { compressedName, fitInto } from './images';
 import { isAndroidApp, isDesktopShell, isMobileDevice, isWebBrowser } from './platform';
+import { compressedName, fitInto } from './platform/images';
+import { applyTheme, themeIds } from './preferences/theme';
 import { inAppPath, isSafeHttpUrl, openTarget, sanitizeNumber, sanitizeText } from './security';
-import { applyTheme, themeIds } from './theme';
 
 afterEach(() => vi.unstubAllGlobals());
 

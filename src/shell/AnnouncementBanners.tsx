@@ -1,17 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
 import { type CSSProperties, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { must } from '@/core/data';
+import { db } from '@/core/data/database';
+import { useRealtimeInvalidation } from '@/core/data/feeds';
+import { isSafeHttpUrl, openTarget } from '@/core/security';
 import {
   type Announcement,
   addAnnouncementKeys,
   announcementKey,
   announcementTexts,
   readAnnouncementKeys,
-} from '@/core/announcements';
-import { must } from '@/core/data';
-import { db } from '@/core/database';
-import { useRealtimeInvalidation } from '@/core/feeds';
-import { isSafeHttpUrl, openTarget } from '@/core/security';
+} from '@/core/system/announcements';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 

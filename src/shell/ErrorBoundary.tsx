@@ -1,8 +1,8 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { emptyCache, must } from '@/core/data';
-import { db } from '@/core/database';
-import { getCurrentUserId, NOBODY } from '@/core/session';
-import { roleNames } from '@/core/settings';
+import { db } from '@/core/data/database';
+import { roleNames } from '@/core/system/settings';
 import { errorTexts, storedLanguage } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { FullPageNotice } from './FullPageNotice';

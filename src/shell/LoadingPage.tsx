@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { beginLoading } from '@/core/atRest';
+import { beginLoading } from '@/core/platform/idle';
 import { Spinner } from '@/ui/Spinner';
 
 /** The spinner fades in late, so that a start from the device's own data shows no flicker. */

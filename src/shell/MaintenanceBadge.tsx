@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { must, refresh } from '@/core/data';
-import { db } from '@/core/database';
+import { db } from '@/core/data/database';
 import { dispatchNotification, showToast } from '@/core/notices';
 import { fetchText, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';

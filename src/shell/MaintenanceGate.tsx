@@ -6,7 +6,7 @@ import {
   isMaintenanceOn,
   useSystemSettings,
   useUserRoles,
-} from '@/core/settings';
+} from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { LoadingPage } from './LoadingPage';

@@ -1,8 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import { openFeed } from '@/core/feeds';
-import { isMaintenanceOn } from '@/core/settings';
+import { openFeed } from '@/core/data/feeds';
+import { isMaintenanceOn } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { FullPageNotice } from './FullPageNotice';

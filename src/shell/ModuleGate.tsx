@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { getCurrentUserId, NOBODY } from '@/core/session';
+import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import {
   canBypassMaintenance,
   findModule,
@@ -9,7 +9,7 @@ import {
   useModules,
   useSystemSettings,
   useUserRoles,
-} from '@/core/settings';
+} from '@/core/system/settings';
 import { LoadingPage } from './LoadingPage';
 import { MaintenanceScreen } from './MaintenanceScreen';
 

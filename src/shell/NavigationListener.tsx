@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { config } from '@/core/config';
-import { db } from '@/core/database';
+import { db } from '@/core/data/database';
 import { isAndroidApp, isDesktopShell } from '@/core/platform';
+import { desktopShell, phoneShell } from '@/core/platform/shells';
 import { openTarget } from '@/core/security';
-import { desktopShell, phoneShell } from '@/core/shells';
 import { followNotification } from './followNotification';
 import { appLinkPath, deepLinkPath, recoveryPath } from './incomingLinks';
 

@@ -1,7 +1,7 @@
 import { lazy, Suspense, useEffect } from 'react';
-import { type Announcement, announcementTexts } from '@/core/announcements';
-import { openFeed } from '@/core/feeds';
+import { openFeed } from '@/core/data/feeds';
 import { type InAppNotificationDetail, showInAppNotification } from '@/core/notices';
+import { type Announcement, announcementTexts } from '@/core/system/announcements';
 import { loadTexts, useTranslation } from '@/core/texts';
 import { useIsland } from './island';
 

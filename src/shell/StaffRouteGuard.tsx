@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Navigate } from 'react-router';
-import { hasStaffRole, useUserRoles } from '@/core/settings';
+import { hasStaffRole, useUserRoles } from '@/core/system/settings';
 import { LoadingPage } from './LoadingPage';
 
 interface StaffRouteGuardProps {

@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react';
+import { recordSignIn } from '@/core/auth/signInLog';
 import { isNetworkError } from '@/core/offline';
-import { recordSignIn } from '@/core/signInLog';
 import { useTranslation } from '@/core/texts';
 import {
   type ChallengeAnswer,

@@ -1,6 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 import { lazy, type ReactNode, Suspense, useEffect, useState } from 'react';
-import { restartAt } from '@/core/accounts';
+import { restartAt } from '@/core/auth/accounts';
 import { useOfflineStore } from '@/core/offline';
 import { loadTexts, storedLanguage } from '@/core/texts';
 import { checkSecondFactor } from '@/core/totp/secondFactor';

@@ -1,8 +1,8 @@
-import { passBiometricLock } from '@/core/biometrics';
-import { readLocalJson } from '@/core/localValues';
+import { passBiometricLock } from '@/core/auth/biometrics';
+import { SESSION_KEY } from '@/core/auth/session';
 import { type PushActionDetail, showToast } from '@/core/notices';
+import { readLocalJson } from '@/core/platform/localValues';
 import { inAppPath, openTarget } from '@/core/security';
-import { SESSION_KEY } from '@/core/session';
 import { loadTexts, storedLanguage, translate } from '@/core/texts';
 
 type Navigate = (path: string) => void;
@@ -52,7 +52,7 @@ export async function followNotification(
 
 async function switchAccount(isFor: (owner: Owner) => boolean, target: string) {
   const { getSavedAccounts, restartAt, saveCurrentAccount, switchToSavedAccount } = await import(
-    '@/core/accounts'
+    '@/core/auth/accounts'
   );
   const account = (await getSavedAccounts()).find(({ userId, email }) =>
     isFor({ id: userId, email }),

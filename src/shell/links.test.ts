@@ -10,7 +10,7 @@ const accounts = vi.hoisted(() => ({
   switchToSavedAccount: vi.fn(),
   restartAt: vi.fn(),
 }));
-vi.mock('@/core/accounts', () => accounts);
+vi.mock('@/core/auth/accounts', () => accounts);
 
 test.each([
   ['/login#access_token=a&type=recovery', '/reset-password#access_token=a&type=recovery'],

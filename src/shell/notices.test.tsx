@@ -7,7 +7,7 @@ import { loadTexts, TranslationProvider } from '@/core/texts';
 import { NotificationIsland } from './NotificationIsland';
 import { ToastHost } from './ToastHost';
 
-vi.mock('@/core/feeds', () => ({ openFeed: () => () => {} }));
+vi.mock('@/core/data/feeds', () => ({ openFeed: () => () => {} }));
 
 beforeEach(async () => {
   await Promise.all([loadTexts('es', 'user'), import('./IslandCard')]);

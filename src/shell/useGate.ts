@@ -10,7 +10,7 @@ import {
   type SystemSettings,
   useSystemSettings,
   useUserRoles,
-} from '@/core/settings';
+} from '@/core/system/settings';
 import { chooseGate } from './gates';
 import { useUserStatus } from './useUserStatus';
 

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
-import { readLocal, writeLocal } from '@/core/localValues';
 import { isAndroidApp, isWebBrowser } from '@/core/platform';
+import { readLocal, writeLocal } from '@/core/platform/localValues';
+import { phoneShell } from '@/core/platform/shells';
 import { usePreferencesStore } from '@/core/preferences';
 import { isPushAvailable, PUSH_ENABLED_KEY, pushService } from '@/core/push';
-import { phoneShell } from '@/core/shells';
 import { loadTexts, storedLanguage } from '@/core/texts';
 
 const DISMISSED_KEY = 'push_prompt_dismissed_session';

@@ -2,12 +2,12 @@
 import { renderHook, waitFor } from '@testing-library/react';
 import { useLayoutEffect } from 'react';
 import { expect, test, vi } from 'vitest';
-import { SESSION_KEY } from '@/core/session';
+import { SESSION_KEY } from '@/core/auth/session';
 import { useSession } from './useSession';
 
 const session = { user: { id: 'ana' }, access_token: 'a' };
 
-vi.mock('@/core/database', () => ({
+vi.mock('@/core/data/database', () => ({
   db: {
     auth: {
       getSession: async () => ({ data: { session } }),

@@ -1,12 +1,12 @@
 import type { Session } from '@supabase/supabase-js';
 import { useEffect, useState } from 'react';
-import { useAcademicRealtimeStore } from '@/core/academicFeed';
+import { getCurrentUserId, NOBODY, SESSION_KEY } from '@/core/auth/session';
 import { bindCacheTo } from '@/core/data';
-import { db } from '@/core/database';
-import { readLocalJson, removeLocalBeginning } from '@/core/localValues';
+import { useAcademicRealtimeStore } from '@/core/data/academicFeed';
+import { db } from '@/core/data/database';
 import { showToast } from '@/core/notices/toast';
+import { readLocalJson, removeLocalBeginning } from '@/core/platform/localValues';
 import { usePreferencesStore } from '@/core/preferences';
-import { getCurrentUserId, NOBODY, SESSION_KEY } from '@/core/session';
 import { fetchText } from '@/core/texts';
 import { unlessHeld } from './sessionHold';
 

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { must } from '@/core/data';
-import { db } from '@/core/database';
-import { useRealtimeInvalidation } from '@/core/feeds';
+import { db } from '@/core/data/database';
+import { useRealtimeInvalidation } from '@/core/data/feeds';
 
 const REREAD_MS = 30_000;
 

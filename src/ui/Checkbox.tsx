@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { vibrate } from '@/core/haptics';
+import { vibrate } from '@/core/platform/haptics';
 
 interface CheckboxProps {
   checked: boolean;

@@ -5,14 +5,14 @@ import { EmptyState } from './EmptyState';
 import { QueryError } from './QueryError';
 import { Spinner } from './Spinner';
 
-interface MissingDataProps {
+interface QueryFallbackProps {
   query: Pick<UseQueryResult, 'isPending' | 'fetchStatus' | 'refetch'>;
   /** In place of the spinner while the first answer is on its way. */
   loading?: ReactNode;
 }
 
-interface ListStateProps<Row> extends MissingDataProps {
-  query: MissingDataProps['query'] & { data: Row[] | undefined };
+interface ListStateProps<Row> extends QueryFallbackProps {
+  query: QueryFallbackProps['query'] & { data: Row[] | undefined };
   /** What an empty list says. */
   empty: ReactNode;
   children: (rows: Row[]) => ReactNode;
@@ -23,12 +23,12 @@ interface ListStateProps<Row> extends MissingDataProps {
  * are there stay in sight whatever becomes of the next read.
  */
 export function ListState<Row>({ query, loading, empty, children }: ListStateProps<Row>) {
-  if (!query.data) return <MissingData query={query} loading={loading} />;
+  if (!query.data) return <QueryFallback query={query} loading={loading} />;
   return query.data.length > 0 ? children(query.data) : empty;
 }
 
 /** Why a read has nothing to show: it is under way, there is no connection, or it failed. */
-export function MissingData({ query, loading }: MissingDataProps) {
+export function QueryFallback({ query, loading }: QueryFallbackProps) {
   const { t } = useTranslation();
   const retry = () => void query.refetch();
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { readLocal, writeLocal } from '@/core/localValues';
+import { readLocal, writeLocal } from '@/core/platform/localValues';
 import { useTranslation } from '@/core/texts';
 import { Icon } from './Icon';
 

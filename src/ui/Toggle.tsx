@@ -1,5 +1,5 @@
 import { type MouseEvent, useState } from 'react';
-import { vibrate } from '@/core/haptics';
+import { vibrate } from '@/core/platform/haptics';
 
 interface ToggleProps {
   checked?: boolean;

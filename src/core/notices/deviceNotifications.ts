@@ -1,5 +1,5 @@
 import { isAndroidApp, isDesktopShell } from '../platform';
-import { desktopShell, phoneShell } from '../shells';
+import { desktopShell, phoneShell } from '../platform/shells';
 import { openNotification } from './inApp';
 import { uniqueMoment } from './moment';
 

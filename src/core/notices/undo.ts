@@ -1,4 +1,4 @@
-import { db } from '../database';
+import { db } from '../data/database';
 import { translate } from '../texts';
 import { showToast } from './toast';
 

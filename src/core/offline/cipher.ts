@@ -1,5 +1,5 @@
-import { getCurrentUserId } from '../session';
-import { ObjectStore } from './objectDatabase';
+import { getCurrentUserId } from '../auth/session';
+import { ObjectStore } from './indexedDb';
 
 /** Begins every enciphered text. */
 const MARKER = 'enc1.';

@@ -1,4 +1,4 @@
-import { ObjectStore } from './objectDatabase';
+import { ObjectStore } from './indexedDb';
 
 /** The texts kept on the device, shared by the page and the background workers. */
 export const deviceValues = new ObjectStore('corvelle_values', 'values');

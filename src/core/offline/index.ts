@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { config } from '../config';
-import { databaseUrl, db } from '../database';
+import { databaseUrl, db } from '../data/database';
 import { OfflineLayer } from './layer';
 import type { OfflineOperation } from './operation';
 import { keepPendingShown } from './optimistic';

@@ -1,5 +1,5 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { getCurrentUserId } from '../session';
+import { getCurrentUserId } from '../auth/session';
 import { exclusively } from './locks';
 import type { WriteRecord } from './operation';
 import { invalidateTableQueries } from './optimistic';

@@ -1,4 +1,4 @@
-import { getCurrentUserId } from '../session';
+import { getCurrentUserId } from '../auth/session';
 import { openChannel } from './changes';
 import { namedRowIds, newOperation, type OfflineOperation, type WriteRecord } from './operation';
 import { changeQueue, type QueueChange, readQueue } from './queue';

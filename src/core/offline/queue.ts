@@ -1,4 +1,4 @@
-import { getCurrentUserId } from '../session';
+import { getCurrentUserId } from '../auth/session';
 import { decryptValue, encryptValue, isCryptoAvailable, isEnciphered } from './cipher';
 import { deviceValues } from './deviceValues';
 import { exclusively } from './locks';

@@ -1,5 +1,5 @@
-import { pageAtRest } from '../atRest';
 import { isDesktopShell } from '../platform';
+import { whenPageIdle } from '../platform/idle';
 
 /**
  * The worker fetches every file of the application, so it comes only when the page is there and at
@@ -8,7 +8,7 @@ import { isDesktopShell } from '../platform';
 export async function registerWorker(): Promise<void> {
   const workers = globalThis.navigator?.serviceWorker;
   if (!workers || !import.meta.env.PROD) return;
-  await pageAtRest();
+  await whenPageIdle();
   try {
     await workers.register(isDesktopShell() ? '/firebase-messaging-sw.js' : '/sw.js', {
       updateViaCache: 'none',

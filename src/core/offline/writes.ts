@@ -1,5 +1,5 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { getCurrentUserId, NOBODY } from '../session';
+import { getCurrentUserId, NOBODY } from '../auth/session';
 import { hasNoAnswer, isNetworkError } from './failures';
 import { namesRows, type Row, rowsOf, type WriteRecord } from './operation';
 import { applyOptimistic, buildOptimisticData } from './optimistic';

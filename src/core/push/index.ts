@@ -1,8 +1,8 @@
 import { config } from '../config';
-import { readLocal } from '../localValues';
 import { openNotification, showInAppNotification } from '../notices/inApp';
 import { isAndroidApp, isDesktopShell } from '../platform';
-import { desktopShell } from '../shells';
+import { readLocal } from '../platform/localValues';
+import { desktopShell } from '../platform/shells';
 import { loadTexts, storedLanguage, translate } from '../texts';
 import {
   NOTIFICATION_CLICK,

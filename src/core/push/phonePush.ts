@@ -1,6 +1,6 @@
 import { openNotification, showInAppNotification } from '../notices/inApp';
 import { showToast } from '../notices/toast';
-import { type PushListener, phoneShell } from '../shells';
+import { type PushListener, phoneShell } from '../platform/shells';
 import { loadTexts, storedLanguage, translate } from '../texts';
 import { toInApp, toPushAction } from './messages';
 

@@ -1,6 +1,6 @@
+import { getCurrentUserId, NOBODY } from '../auth/session';
 import { must } from '../data';
-import { db } from '../database';
-import { getCurrentUserId, NOBODY } from '../session';
+import { db } from '../data/database';
 
 export type DeviceType = 'web' | 'android';
 

@@ -22,7 +22,7 @@ export async function openServicedPage() {
   const { renderHook } = await import('@testing-library/react');
   const { QueryClientProvider } = await import('@tanstack/react-query');
   const { queryClient } = await import('../data');
-  const { db } = await import('../database');
+  const { db } = await import('../data/database');
   const { configureOfflineSync, probeHealth } = await import('../offline');
   configureOfflineSync({ queryClient });
 

@@ -1,5 +1,5 @@
 import { vi } from 'vitest';
-import { SESSION_KEY } from '../session';
+import { SESSION_KEY } from '../auth/session';
 
 export interface TableCall {
   method: string;

@@ -8,7 +8,7 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
-import { db } from '../database';
+import { db } from '../data/database';
 import { loadCount, subscribe } from './documents';
 import type { Language, Translate } from './keys';
 import { isLanguage, LANGUAGE_KEY, storedLanguage, translator } from './lookup';

@@ -1,9 +1,9 @@
+import { getCurrentUserId, NOBODY } from '../auth/session';
 import { must } from '../data';
-import { db } from '../database';
-import { readLocal, removeLocal, writeLocal } from '../localValues';
+import { db } from '../data/database';
 import { isNetworkError, useOfflineStore } from '../offline';
 import { decryptForDevice, encryptForDevice } from '../offline/cipher';
-import { getCurrentUserId, NOBODY } from '../session';
+import { readLocal, removeLocal, writeLocal } from '../platform/localValues';
 
 export interface ChallengeAnswer {
   valid: boolean;

@@ -1,6 +1,6 @@
+import { getCurrentUserId, NOBODY } from '../auth/session';
 import { must, queryClient, useUserQuery } from '../data';
-import { db } from '../database';
-import { getCurrentUserId, NOBODY } from '../session';
+import { db } from '../data/database';
 import { revokeAllTrustedDevices } from './secondFactor';
 
 const KEY = ['app_user_totp'];

@@ -1,5 +1,5 @@
-import { readLocal, readLocalJson, removeLocal, writeLocal } from '../localValues';
-import { SESSION_KEY } from '../session';
+import { SESSION_KEY } from '../auth/session';
+import { readLocal, readLocalJson, removeLocal, writeLocal } from '../platform/localValues';
 
 const KEY = 'totp_verified_session';
 

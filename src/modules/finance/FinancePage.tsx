@@ -6,8 +6,7 @@ import { BottomNav } from '@/ui/chrome/BottomNav';
 import { useAddButton, usePageRequest } from '@/ui/chrome/pageRequests';
 import { TopAppBar } from '@/ui/chrome/TopAppBar';
 import { HeaderActionButton } from '@/ui/HeaderActionButton';
-import { MissingData } from '@/ui/ListState';
-import { FinancePageSkeleton } from '@/ui/skeletons/FinancePageSkeleton';
+import { QueryFallback } from '@/ui/ListState';
 import { type FinanceAccount, useFinanceAccounts } from './data/accounts';
 import { type FinanceCategory, useFinanceCategories } from './data/categories';
 import { useRecurringRun } from './data/recurring';
@@ -15,6 +14,7 @@ import { type FinanceTransaction, useFinanceTransactions } from './data/transact
 import { AccountCards } from './page/AccountCards';
 import { Activity } from './page/Activity';
 import { FinanceFirstRun } from './page/FinanceFirstRun';
+import { FinancePageSkeleton } from './page/FinancePageSkeleton';
 import { FinanceSheets, type OpenSheet } from './page/FinanceSheets';
 import { MonthSummary } from './page/MonthSummary';
 import { QuickActions } from './page/QuickActions';
@@ -43,7 +43,7 @@ export default function FinancePage() {
     <>
       <TopAppBar title={t('dashboard.moduleFinance')} />
       <main className="page-column py-4">
-        <MissingData query={accounts.data ? transactions : accounts} />
+        <QueryFallback query={accounts.data ? transactions : accounts} />
       </main>
       <BottomNav />
     </>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { must, useUserMutation } from '@/core/data';
-import { db } from '@/core/database';
-import { readSetting, readVersion, useSystemSettings } from '@/core/settings';
+import { db } from '@/core/data/database';
+import { readSetting, readVersion, useSystemSettings } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
 import { defaultLegalDocs } from '@/pages/public/legal/defaultLegalDocs';
 import { useLegalText } from '@/pages/public/legal/legalTexts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { db } from '@/core/database';
+import { db } from '@/core/data/database';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { TextInput } from '@/ui/TextInput';

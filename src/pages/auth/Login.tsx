@@ -7,11 +7,11 @@ import {
   type SavedAccount,
   saveCurrentAccount,
   switchToSavedAccount,
-} from '@/core/accounts';
-import { passBiometricLock } from '@/core/biometrics';
-import { readLocal } from '@/core/localValues';
+} from '@/core/auth/accounts';
+import { passBiometricLock } from '@/core/auth/biometrics';
+import { recordSignIn } from '@/core/auth/signInLog';
 import { useOfflineStore } from '@/core/offline';
-import { recordSignIn } from '@/core/signInLog';
+import { readLocal } from '@/core/platform/localValues';
 import { type TextKey, useTranslation } from '@/core/texts';
 import { rememberVerified } from '@/core/totp/verifiedSession';
 import { holdSession, releaseSession } from '@/shell/sessionHold';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { SavedAccount } from '@/core/accounts';
-import { isBiometricLockOn, toggleBiometricLock } from '@/core/biometrics';
+import type { SavedAccount } from '@/core/auth/accounts';
+import { isBiometricLockOn, toggleBiometricLock } from '@/core/auth/biometrics';
 import { isNativeApp } from '@/core/platform';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { db } from '@/core/database';
+import { db } from '@/core/data/database';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { PasswordInput } from '@/ui/PasswordInput';

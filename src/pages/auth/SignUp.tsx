@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
+import { useUsernameAvailability, validateUsername } from '@/core/auth/usernames';
 import { refresh } from '@/core/data';
 import { isWebBrowser } from '@/core/platform';
-import { useSystemSettings } from '@/core/settings';
+import { useSystemSettings } from '@/core/system/settings';
 import { type TextKey, useTranslation } from '@/core/texts';
-import { useUsernameAvailability, validateUsername } from '@/core/usernames';
 import { useDraft } from '@/ui/useDraft';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { AuthLayout, AuthLink } from './AuthLayout';

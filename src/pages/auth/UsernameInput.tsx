@@ -1,5 +1,5 @@
+import { sanitizeUsername, validateUsername } from '@/core/auth/usernames';
 import { useTranslation } from '@/core/texts';
-import { sanitizeUsername, validateUsername } from '@/core/usernames';
 import { Field } from '@/ui/Field';
 import { Icon } from '@/ui/Icon';
 

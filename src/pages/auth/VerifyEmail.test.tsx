@@ -2,7 +2,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { db } from '@/core/database';
+import { db } from '@/core/data/database';
 import { loadTexts, TranslationProvider } from '@/core/texts';
 import VerifyEmail from './VerifyEmail';
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
-import { db } from '@/core/database';
+import { db } from '@/core/data/database';
 import { useTranslation } from '@/core/texts';
 import { FullPageNotice } from '@/shell/FullPageNotice';
 import { PrimaryButton } from '@/ui/PrimaryButton';

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { db } from '@/core/database';
+import { db } from '@/core/data/database';
 import { signInAs } from '@/core/testing/tables';
 import { isLinkGood, isSessionLost } from './recoveryLink';
 

@@ -1,4 +1,4 @@
-import { db } from '@/core/database';
+import { db } from '@/core/data/database';
 
 const SECOND_LOOK_MS = 1200;
 

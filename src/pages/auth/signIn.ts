@@ -1,10 +1,10 @@
-import { saveCurrentAccount } from '@/core/accounts';
-import { db } from '@/core/database';
-import { removeLocal, writeLocal } from '@/core/localValues';
+import { saveCurrentAccount } from '@/core/auth/accounts';
+import { literally, sanitizeUsername } from '@/core/auth/usernameRules';
+import { db } from '@/core/data/database';
 import { isNetworkError } from '@/core/offline';
+import { removeLocal, writeLocal } from '@/core/platform/localValues';
 import type { TextKey } from '@/core/texts';
 import { isSecondFactorNeeded } from '@/core/totp/secondFactor';
-import { literally, sanitizeUsername } from '@/core/usernameRules';
 import { isEmail } from './email';
 
 const SHORTEST_USERNAME = 3;

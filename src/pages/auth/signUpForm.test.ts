@@ -1,6 +1,6 @@
 import { AuthApiError } from '@supabase/supabase-js';
 import { afterEach, expect, test, vi } from 'vitest';
-import { db } from '@/core/database';
+import { db } from '@/core/data/database';
 import { createAccount, findFault, isReady, type SignUpDraft } from './signUpForm';
 
 const whole: SignUpDraft = {

@@ -1,7 +1,7 @@
 import type { AuthError } from '@supabase/supabase-js';
-import { db } from '@/core/database';
+import { validateUsername } from '@/core/auth/usernames';
+import { db } from '@/core/data/database';
 import type { Language, TextKey } from '@/core/texts';
-import { validateUsername } from '@/core/usernames';
 import { isEmail } from './email';
 import { mailLinkTo } from './mailLinks';
 

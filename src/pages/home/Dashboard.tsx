@@ -1,5 +1,5 @@
 import { Link } from 'react-router';
-import { findModule, isModuleActive, useModules } from '@/core/settings';
+import { findModule, isModuleActive, useModules } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
 import { BottomNav } from '@/ui/chrome/BottomNav';
 import { type ModuleEntry, useModuleCatalog } from '@/ui/chrome/modules';

@@ -1,6 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { pageAtRest } from '@/core/atRest';
+import { whenPageIdle } from '@/core/platform/idle';
 import { loadTexts, useTranslation } from '@/core/texts';
 import { Icon } from '../Icon';
 import { UserAvatar } from '../UserAvatar';
@@ -34,7 +34,7 @@ export function AccountMenu({
   const menuId = useId();
 
   // The menu opens with its words, though no first screen needs them.
-  useEffect(() => void pageAtRest().then(() => loadTexts(language, 'settings')), [language]);
+  useEffect(() => void whenPageIdle().then(() => loadTexts(language, 'settings')), [language]);
 
   useEffect(() => {
     if (!isOpen) return undefined;

@@ -6,7 +6,7 @@ import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { queryClient } from '@/core/data';
 import { usePreferencesStore } from '@/core/preferences';
-import type { ModuleId } from '@/core/settings';
+import type { ModuleId } from '@/core/system/settings';
 import { serveTables } from '@/core/testing/tables';
 import { loadTexts, TranslationProvider } from '@/core/texts';
 import { BottomNav } from './BottomNav';

@@ -1,10 +1,14 @@
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { addAnnouncementKeys, announcementKey, readAnnouncementKeys } from '@/core/announcements';
 import { useNotificationStore } from '@/core/notices/history';
 import type { NotificationAction } from '@/core/notices/inApp';
 import { showToast } from '@/core/notices/toast';
 import { openTarget } from '@/core/security';
+import {
+  addAnnouncementKeys,
+  announcementKey,
+  readAnnouncementKeys,
+} from '@/core/system/announcements';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '../dialog/DialogFrame';
 import { useModalBackHandler } from '../useModalBackHandler';

@@ -1,8 +1,8 @@
 import { Suspense, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
+import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { useNotificationStore } from '@/core/notices/history';
-import { getCurrentUserId, NOBODY } from '@/core/session';
-import { roleNames, useUserRoles } from '@/core/settings';
+import { roleNames, useUserRoles } from '@/core/system/settings';
 import { useRunOnce } from '../useRunOnce';
 import { signOut, switchAccount } from './accountActions';
 import { useUnseenAnnouncements } from './announcements';
@@ -14,7 +14,7 @@ import {
   loadInvitations,
   NotificationsDrawer,
   useLateDialog,
-} from './lateDialogs';
+} from './lazyDialogs';
 import { useProfile } from './profile';
 import { useStreakStore } from './streaks';
 import { TopAppBarView } from './TopAppBarView';

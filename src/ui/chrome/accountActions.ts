@@ -1,7 +1,7 @@
-import { hardSignOut, markSavedAccountSignedOut, saveCurrentAccount } from '@/core/accounts';
-import { db } from '@/core/database';
+import { hardSignOut, markSavedAccountSignedOut, saveCurrentAccount } from '@/core/auth/accounts';
+import { getCurrentUserId, NOBODY } from '@/core/auth/session';
+import { db } from '@/core/data/database';
 import { toastAfterLoad } from '@/core/notices/toast';
-import { getCurrentUserId, NOBODY } from '@/core/session';
 import { fetchText } from '@/core/texts';
 import { within } from '@/core/within';
 

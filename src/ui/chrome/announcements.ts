@@ -1,9 +1,13 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
-import { announcementKey, isAnnouncementVisible, readAnnouncementKeys } from '@/core/announcements';
 import { allRows } from '@/core/data';
-import { db } from '@/core/database';
-import { useRealtimeInvalidation } from '@/core/feeds';
+import { db } from '@/core/data/database';
+import { useRealtimeInvalidation } from '@/core/data/feeds';
+import {
+  announcementKey,
+  isAnnouncementVisible,
+  readAnnouncementKeys,
+} from '@/core/system/announcements';
 
 const BUBBLE_MS = 5000;
 const KEY = ['active_announcements'];

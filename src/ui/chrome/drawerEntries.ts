@@ -1,6 +1,6 @@
-import { type Announcement, announcementKey, announcementTexts } from '@/core/announcements';
 import type { NotificationItem } from '@/core/notices/history';
 import type { NotificationAction } from '@/core/notices/inApp';
+import { type Announcement, announcementKey, announcementTexts } from '@/core/system/announcements';
 import type { Language } from '@/core/texts';
 
 export interface DrawerEntry {

@@ -1,11 +1,11 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { getCurrentUserId, NOBODY } from '@/core/auth/session';
+import { literally, sanitizeUsername } from '@/core/auth/usernameRules';
 import { must, RequestError, refresh, useUserQuery } from '@/core/data';
-import { db } from '@/core/database';
+import { db } from '@/core/data/database';
 import { showToast } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
-import { getCurrentUserId, NOBODY } from '@/core/session';
 import { fetchText, type TextKey } from '@/core/texts';
-import { literally, sanitizeUsername } from '@/core/usernameRules';
 
 /** Any other type than an academic project stands for a workout routine. */
 export type InviteType = 'academic_project' | (string & {});

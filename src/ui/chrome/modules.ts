@@ -1,5 +1,5 @@
 import { usePreferencesStore } from '@/core/preferences';
-import { findModule, isModuleActive, type ModuleId, useModules } from '@/core/settings';
+import { findModule, isModuleActive, type ModuleId, useModules } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
 
 export interface ModuleEntry {

@@ -1,5 +1,5 @@
 import { usePreferencesStore } from '@/core/preferences';
-import { roleNames, useModules, useUserRoles } from '@/core/settings';
+import { roleNames, useModules, useUserRoles } from '@/core/system/settings';
 import { type Translate, useTranslation } from '@/core/texts';
 import { useModuleCatalog, usePinnedModules } from './modules';
 

@@ -1,7 +1,7 @@
+import { SESSION_KEY } from '@/core/auth/session';
 import { must, useUserQuery } from '@/core/data';
-import { db } from '@/core/database';
-import { readLocalJson } from '@/core/localValues';
-import { SESSION_KEY } from '@/core/session';
+import { db } from '@/core/data/database';
+import { readLocalJson } from '@/core/platform/localValues';
 
 export interface Profile {
   full_name: string | null;

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
-import { readLocal, removeLocal, writeLocal } from '@/core/localValues';
+import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { showToast } from '@/core/notices/toast';
-import { getCurrentUserId, NOBODY } from '@/core/session';
+import { readLocal, removeLocal, writeLocal } from '@/core/platform/localValues';
 import { storedLanguage } from '@/core/texts';
 
 type Kind = 'fitness' | 'selfcare';

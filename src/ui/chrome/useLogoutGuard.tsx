@@ -1,7 +1,7 @@
 import { Suspense, useState } from 'react';
 import { clearQueue, useOfflineStore } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
-import { ConfirmationModal, loadConfirmation, openLate } from './lateDialogs';
+import { ConfirmationModal, loadConfirmation, openLate } from './lazyDialogs';
 
 type Action = () => unknown;
 

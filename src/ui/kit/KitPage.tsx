@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
+import { applyTheme, themeIds } from '@/core/preferences/theme';
 import { useTranslation } from '@/core/texts';
-import { applyTheme, themeIds } from '@/core/theme';
 import { OptionPicker } from '../OptionPicker';
 import { Select } from '../Select';
 import { SettingsHeader } from '../SettingsHeader';

@@ -1,7 +1,7 @@
 import { allRows, must, refresh, useUserMutation, useUserQuery } from '@/core/data';
-import { db } from '@/core/database';
-import type { Row } from '@/core/database.types';
-import { sendQueued } from '@/core/offline/sendQueued';
+import { db } from '@/core/data/database';
+import type { Row } from '@/core/data/database.types';
+import { drainQueue } from '@/core/offline/drainQueue';
 
 /** `balance` is what the account was opened with: `accountTotals` gives the present one. */
 export type FinanceAccount = Row<'finance_accounts'>;
@@ -95,7 +95,7 @@ interface Conversion {
 export const useConvertAccountCurrency = () =>
   useUserMutation(
     async (userId, { accountId, oldCurrency, newCurrency, rate }: Conversion) => {
-      await sendQueued();
+      await drainQueue();
       const { currency } = await must(
         db
           .from('finance_accounts')

@@ -1,7 +1,7 @@
 import { allRows, must, useUserMutation } from '@/core/data';
-import { db } from '@/core/database';
-import type { Json } from '@/core/database.types';
-import { sendQueued } from '@/core/offline/sendQueued';
+import { db } from '@/core/data/database';
+import type { Json } from '@/core/data/database.types';
+import { drainQueue } from '@/core/offline/drainQueue';
 import { usePreferencesStore } from '@/core/preferences';
 import type { FinanceAccount } from './accounts';
 import { removeReceiptFiles } from './receipts';
@@ -37,7 +37,7 @@ export const buildFinanceBackupJson = (
 export const useImportFinanceBackup = () =>
   useUserMutation(async (_userId, text: string) => {
     const { accounts, transactions } = readBackup(text);
-    await sendQueued();
+    await drainQueue();
     const counts = await must(
       db.rpc('restore_finance_backup', { p_accounts: accounts, p_transactions: transactions }),
     );
@@ -58,7 +58,7 @@ function readBackup(text: string): { accounts: Json[]; transactions: Json[] } {
 /** Erases everything but the default categories, and shows the first run again. */
 export const useResetFinanceData = () =>
   useUserMutation(async (userId) => {
-    await sendQueued();
+    await drainQueue();
     const receipts = await allRows(
       db.from('finance_receipts').select('id, storage_path').eq('user_id', userId),
     );

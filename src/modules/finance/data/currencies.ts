@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { config } from '@/core/config';
-import { readLocalJson, writeLocal } from '@/core/localValues';
+import { readLocalJson, writeLocal } from '@/core/platform/localValues';
 
 interface SupportedCurrency {
   code: string;

@@ -1,4 +1,4 @@
-declare module '@/core/preferenceDocument' {
+declare module '@/core/preferences/document' {
   interface UserPreferences {
     finance_currency?: string;
     /** Days before a recurring payment; 0 for no reminder. */

@@ -1,6 +1,6 @@
 import { must, useUserMutation, useUserQuery } from '@/core/data';
-import { db } from '@/core/database';
-import type { Row } from '@/core/database.types';
+import { db } from '@/core/data/database';
+import type { Row } from '@/core/data/database.types';
 
 export type FinanceReceipt = Row<'finance_receipts'>;
 

@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
+import { getCurrentUserId } from '@/core/auth/session';
 import { allRows, must, refresh, useUserMutation, useUserQuery } from '@/core/data';
-import { db } from '@/core/database';
-import type { Row, Update } from '@/core/database.types';
+import { db } from '@/core/data/database';
+import type { Row, Update } from '@/core/data/database.types';
 import { type DayKey, toDayKey } from '@/core/dates';
-import { getCurrentUserId } from '@/core/session';
 import { type MoneyType, toCents } from '../rules/money';
 import {
   dueOccurrences,

@@ -1,6 +1,6 @@
 import { must } from '@/core/data';
-import { db } from '@/core/database';
-import type { Update } from '@/core/database.types';
+import { db } from '@/core/data/database';
+import type { Update } from '@/core/data/database.types';
 import { toDayKey } from '@/core/dates';
 import { sanitizeText } from '@/core/security';
 import { fetchText } from '@/core/texts';

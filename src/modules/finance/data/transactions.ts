@@ -1,7 +1,7 @@
-import { hideDeleted, showStored } from '@/core/cachedRows';
 import { allRows, must, useUserMutation, useUserQuery } from '@/core/data';
-import { db } from '@/core/database';
-import type { Row } from '@/core/database.types';
+import { removeCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
+import { db } from '@/core/data/database';
+import type { Row } from '@/core/data/database.types';
 import { newestFirst } from '../rules/list';
 import { advanceRecurrenceDate, type Frequency } from '../rules/recurrence';
 import type { FinanceAccount } from './accounts';
@@ -55,7 +55,7 @@ export const useCreateTransaction = () =>
       const transaction = await must(
         db.from('finance_transactions').insert(columns).select(WITH_ACCOUNT).single(),
       );
-      showStored('finance_transactions', [transaction]);
+      upsertCachedRows('finance_transactions', [transaction]);
       const missing: Missing[] = [];
       if (!(await storeReceipts(userId, transaction.id, receipts))) missing.push('missingReceipts');
       if (repeat) {
@@ -85,7 +85,7 @@ export const useUpdateTransaction = () =>
           .select(WITH_ACCOUNT)
           .single(),
       );
-      showStored('finance_transactions', [transaction]);
+      upsertCachedRows('finance_transactions', [transaction]);
       const missing: Missing[] = [];
       if (!(await storeReceipts(userId, id, receipts))) missing.push('missingReceipts');
       return { transaction, missing };
@@ -103,7 +103,7 @@ export const useDeleteTransaction = () =>
         .eq('user_id', userId)
         .eq('transaction_id', id);
       await must(db.from('finance_transactions').delete().eq('id', id).eq('user_id', userId));
-      hideDeleted('finance_transactions', id);
+      removeCachedRow('finance_transactions', id);
       if (receipts?.length) await removeReceiptFiles(receipts.map((one) => one.storage_path));
     },
     { refreshes: ['finance_receipts'] },

@@ -1,6 +1,6 @@
-import { showStored } from '@/core/cachedRows';
 import { must, useUserMutation } from '@/core/data';
-import { db } from '@/core/database';
+import { upsertCachedRows } from '@/core/data/cachedRows';
+import { db } from '@/core/data/database';
 
 interface TransferDraft {
   fromAccountId: string;
@@ -40,7 +40,7 @@ export const useCreateTransfer = () =>
           .insert(legs(userId, transfer.id, draft))
           .select(),
       );
-      showStored('finance_transactions', stored);
+      upsertCachedRows('finance_transactions', stored);
       return transfer;
     } catch (error) {
       await db.from('finance_transfers').delete().eq('id', transfer.id).eq('user_id', userId);

@@ -1,7 +1,7 @@
-import { downloadFile } from '@/core/files';
 import { showToast } from '@/core/notices';
+import { downloadFile } from '@/core/platform/files';
 import { type Translate, useTranslation } from '@/core/texts';
-import { MissingData } from '@/ui/ListState';
+import { QueryFallback } from '@/ui/ListState';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { useFinanceAccounts } from '../data/accounts';
@@ -47,7 +47,7 @@ export function ExportSheet({ onClose }: { onClose: () => void }) {
   return (
     <Sheet title={t('financeForms.export.title')} onClose={onClose} closesOnBack>
       {missing ? (
-        <MissingData query={missing} />
+        <QueryFallback query={missing} />
       ) : (
         <SettingsCard>
           <SettingsRow

@@ -1,4 +1,4 @@
-import { type ModuleId, useModules } from '@/core/settings';
+import { type ModuleId, useModules } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
 import { resolveColorStyle } from '@/ui/colors';
 import { Icon } from '@/ui/Icon';

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { usePreferencesStore } from '@/core/preferences';
-import type { ModuleId } from '@/core/settings';
+import { applyTheme } from '@/core/preferences/theme';
+import type { ModuleId } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
-import { applyTheme } from '@/core/theme';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { SaveFailed } from '@/ui/SaveButton';
 import { useRunOnce } from '@/ui/useRunOnce';

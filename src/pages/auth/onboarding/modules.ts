@@ -1,4 +1,4 @@
-import type { ModuleId } from '@/core/settings';
+import type { ModuleId } from '@/core/system/settings';
 import type { TextKey } from '@/core/texts';
 
 interface ModuleCard {

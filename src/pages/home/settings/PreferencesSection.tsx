@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { areHapticsOn, setHaptics } from '@/core/haptics';
 import { isMobileDevice } from '@/core/platform';
+import { areHapticsOn, setHaptics } from '@/core/platform/haptics';
 import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';

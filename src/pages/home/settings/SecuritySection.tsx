@@ -1,9 +1,9 @@
 import { lazy, Suspense, useState } from 'react';
-import { isBiometricLockOn, toggleBiometricLock } from '@/core/biometrics';
+import { isBiometricLockOn, toggleBiometricLock } from '@/core/auth/biometrics';
 import { isNativeApp } from '@/core/platform';
 import { useTranslation } from '@/core/texts';
 import { useTotp } from '@/core/totp/useTotp';
-import { useLateDialog } from '@/ui/chrome/lateDialogs';
+import { useLateDialog } from '@/ui/chrome/lazyDialogs';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { SettingsSwitch } from '@/ui/SettingsSwitch';
 

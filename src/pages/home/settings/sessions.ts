@@ -1,5 +1,5 @@
 import { must, useUserMutation, useUserQuery } from '@/core/data';
-import { db } from '@/core/database';
+import { db } from '@/core/data/database';
 
 const KEY = 'my_sessions';
 

@@ -1,4 +1,4 @@
-import type { ThemeId } from '@/core/theme';
+import type { ThemeId } from '@/core/preferences/theme';
 
 interface Look {
   subtitle: string;

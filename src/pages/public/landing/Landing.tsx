@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { usePreferencesStore } from '@/core/preferences';
+import { removePrerenderedPage } from '../../prerender/prerenderedPage';
 import { LandingPage } from './LandingPage';
 import { bringToLife, showTheme } from './life';
-import { retireReadyPage } from './readyPage';
 
 /** The start page inside the application; the built one is written as HTML beforehand and needs none of it. */
 export default function Landing() {
@@ -12,7 +12,7 @@ export default function Landing() {
   const theme = usePreferencesStore((store) => store.preferences.theme);
   const updatePreferences = usePreferencesStore((store) => store.updatePreferences);
 
-  useLayoutEffect(retireReadyPage, []);
+  useLayoutEffect(removePrerenderedPage, []);
 
   useEffect(() => {
     if (!page.current) return;

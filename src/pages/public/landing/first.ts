@@ -1,9 +1,9 @@
 // Runs before the first paint of the start page's document, and stands in its head.
 
+import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { isDesktopShell, isNativeApp } from '@/core/platform';
-import { getCurrentUserId, NOBODY } from '@/core/session';
-import { afterPaint } from '../../afterPaint';
-import { type AppFiles, loadApp } from '../../loadApp';
+import { afterPaint } from '../../prerender/afterPaint';
+import { type AppFiles, loadApp } from '../../prerender/loadApp';
 
 /** Set by the build: the application, and the start page's own script. */
 declare const APP: AppFiles;

@@ -1,5 +1,5 @@
 import { isSafeHttpUrl } from '@/core/security';
-import { asObject } from '@/core/settingRules';
+import { asObject } from '@/core/system/settingRules';
 import { insertRow, readSettingValue } from './service';
 
 type Theme = 'light' | 'dark';

@@ -1,12 +1,12 @@
 // The script of the ready-made start page. It loads after the page can be read.
 
-import { readLocal } from '@/core/localValues';
 import { registerWorker } from '@/core/offline/registerWorker';
-import { writeMirrors } from '@/core/preferenceMirrors';
-import { isMaintenanceOn } from '@/core/settingRules';
-import { applyTheme, THEME_KEY } from '@/core/theme';
+import { readLocal } from '@/core/platform/localValues';
+import { writeMirrors } from '@/core/preferences/mirrors';
+import { applyTheme, THEME_KEY } from '@/core/preferences/theme';
+import { isMaintenanceOn } from '@/core/system/settingRules';
+import { prerenderedPage } from '../../prerender/prerenderedPage';
 import { bringToLife, showTheme } from './life';
-import { readyPage } from './readyPage';
 import { readRows, readSettingValue } from './service';
 
 declare global {
@@ -23,7 +23,7 @@ async function isThereNews(): Promise<boolean> {
   return isMaintenanceOn(maintenance) || banners.length > 0;
 }
 
-const page = readyPage();
+const page = prerenderedPage();
 if (page) {
   bringToLife(page, {
     changeTheme(theme) {

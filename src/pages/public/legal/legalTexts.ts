@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import { useSystemSettings } from '@/core/settings';
+import { useSystemSettings } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
 import { defaultLegalDocs } from './defaultLegalDocs';
 

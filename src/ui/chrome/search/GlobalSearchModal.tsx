@@ -1,6 +1,6 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
-import { getCurrentUserId, NOBODY } from '@/core/session';
-import { openLate } from '../lateDialogs';
+import { getCurrentUserId, NOBODY } from '@/core/auth/session';
+import { openLate } from '../lazyDialogs';
 import type { SearchChip } from './sources';
 
 const loadDialog = () => import('./SearchDialog');

@@ -1,4 +1,4 @@
-import type { ModuleId } from '@/core/settings';
+import type { ModuleId } from '@/core/system/settings';
 import type { Translate } from '@/core/texts';
 
 export type SearchChip = 'all' | ModuleId;

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
+import { getCurrentUserId } from '@/core/auth/session';
 import { must } from '@/core/data';
-import { db } from '@/core/database';
+import { db } from '@/core/data/database';
 import { isNetworkError, useOfflineStore } from '@/core/offline';
-import { getCurrentUserId } from '@/core/session';
 import { type SearchChip, type SearchRow, type SearchSource, sourcesOf } from './sources';
 
 const PAUSE_MS = 250;

@@ -1,0 +1,112 @@
+import { createHash } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { Manifest } from 'vite';
+import type { AppFiles } from '../../src/pages/prerender/loadApp.ts';
+import { bundle } from './bundle.ts';
+import { filesOf, write } from './files.ts';
+import { usedStyles } from './usedStyles.ts';
+
+const LANDING = 'src/pages/public/landing';
+
+export interface Client {
+  folder: string;
+  manifest: Manifest;
+  /** The document that starts the application. */
+  shell: string;
+}
+
+const addressOf = (file: string) => `/${file}`;
+
+/** The application's files, and those that one page needs besides. */
+function appFiles({ manifest }: Client, modules: string[]): AppFiles {
+  const script = manifest['index.html']?.file ?? '';
+  const needed = ['index.html', ...modules].flatMap((module) => [...filesOf(manifest, module)]);
+  const all = [...new Set(needed)];
+  const isStyle = (file: string) => file.endsWith('.css');
+  return {
+    script: addressOf(script),
+    styles: all.filter(isStyle).map(addressOf),
+    modules: all.filter((file) => file !== script && !isStyle(file)).map(addressOf),
+  };
+}
+
+async function stylesFor({ folder, manifest }: Client, markup: string, modules: string[]) {
+  const files = new Set(['index.html', ...modules].flatMap((one) => [...filesOf(manifest, one)]));
+  const sheets = [...files].filter((file) => file.endsWith('.css'));
+  const css = await Promise.all(sheets.map((file) => readFile(join(folder, file), 'utf8')));
+  return usedStyles(css.join('\n'), markup);
+}
+
+/** Without the application's own script and styles: the page can be read as soon as this one file is there. */
+const bare = (shell: string) =>
+  shell.replace(
+    /\s*<(script type="module"|link rel="(modulepreload|stylesheet)")[^>]*>(<\/script>)?/g,
+    '',
+  );
+
+async function writeScript(folder: string): Promise<string> {
+  const script = await bundle(`${LANDING}/start.ts`);
+  const hash = createHash('sha256').update(script).digest('hex').slice(0, 8);
+  const file = `assets/start-${hash}.js`;
+  await write(folder, file, script);
+  return addressOf(file);
+}
+
+export async function startPage(client: Client, markup: string): Promise<string> {
+  const style = await stylesFor(client, markup, [`${LANDING}/Landing.tsx`]);
+  const first = await bundle(`${LANDING}/first.ts`, {
+    APP: JSON.stringify(appFiles(client, [])),
+    START: JSON.stringify(await writeScript(client.folder)),
+  });
+  const hiding = '.app-only #ready-page,#ready-page+#root{display:none}';
+  const head = `<style>${style}${hiding}</style><script>${first}</script></head>`;
+  return bare(client.shell)
+    .replace('</head>', () => head)
+    .replace('<div id="root">', () => `<div id="ready-page">${markup}</div><div id="root">`);
+}
+
+interface Picture {
+  markup: string;
+  style: string;
+  /** What stands behind it: starts the application and lets its page take over. */
+  script: string;
+}
+
+/** The ready-made page lies over the application's own until that is drawn. */
+async function picturedPage(client: Client, picture: Picture, modules: string[]): Promise<string> {
+  const style = [
+    await stylesFor(client, picture.markup, modules),
+    '#ready-page{position:fixed;inset:0;z-index:1;overflow:hidden;background:var(--background)}',
+    picture.style,
+  ].join('');
+  const script = await bundle(picture.script, { APP: JSON.stringify(appFiles(client, modules)) });
+  const body = `<div id="root"></div><div id="ready-page">${picture.markup}</div><script>${script}</script>`;
+  return bare(client.shell)
+    .replace('</head>', () => `<style>${style}</style></head>`)
+    .replace('<div id="root"></div>', () => body);
+}
+
+export const loginPage = (client: Client, markup: string, modules: string[]) =>
+  picturedPage(
+    client,
+    {
+      markup,
+      style:
+        ':root[lang=en] #ready-page>[lang=es],:root:not([lang=en]) #ready-page>[lang=en]{display:none}',
+      script: 'src/pages/prerender/login.ts',
+    },
+    modules,
+  );
+
+export const dashboardPage = (client: Client, markup: string, modules: string[]) =>
+  picturedPage(
+    client,
+    {
+      markup: `<div inert>${markup}</div>`,
+      // Whose account it is, only the application knows.
+      style: '#ready-page [aria-expanded]{visibility:hidden}',
+      script: 'src/pages/prerender/dashboard.ts',
+    },
+    modules,
+  );

@@ -1,0 +1,198 @@
+import type { Session } from '@supabase/supabase-js';
+import { emptyCache } from '../data';
+import { db } from '../data/database';
+import { decryptForDevice, encryptForDevice } from '../offline/cipher';
+import { deviceValueStore } from '../offline/deviceValues';
+import { isPassing } from '../offline/failures';
+import { exclusively } from '../offline/locks';
+import { removeLocal, writeLocal } from '../platform/localValues';
+import { isSecondFactorNeeded } from '../totp/secondFactor';
+import { within } from '../within';
+import { SESSION_KEY } from './session';
+
+/** An account that this device remembers. */
+export interface SavedAccount {
+  userId: string;
+  email: string;
+  fullName: string;
+  avatarUrl: string | null;
+  accessToken: string | null;
+  refreshToken: string | null;
+  /** Of the access token, in ms. */
+  expiresAt: number | null;
+  savedAt: number;
+  lastUsedAt: number;
+  /** Its tokens are gone: it needs its password again. */
+  signedOut: boolean;
+}
+
+const KEY = 'saved_accounts';
+const MOST = 10;
+const PROFILE_WAIT_MS = 600;
+
+export async function getSavedAccounts(): Promise<SavedAccount[]> {
+  try {
+    const text = await decryptForDevice(await deviceValueStore.getItem(KEY));
+    const list: unknown = JSON.parse(text ?? '[]');
+    return Array.isArray(list) ? list : [];
+  } catch (error) {
+    console.warn('savedAccounts: no se pudo leer la lista guardada', error);
+    return [];
+  }
+}
+
+/** One change after another, also from other tabs: each writes the whole list. */
+async function changeList(change: (list: SavedAccount[]) => SavedAccount[]) {
+  try {
+    await exclusively(KEY, async () => {
+      const list = change(await getSavedAccounts());
+      // Never in plain: the list holds the keys to the accounts.
+      await deviceValueStore.setItem(KEY, await encryptForDevice(JSON.stringify(list)));
+    });
+  } catch (error) {
+    console.warn('savedAccounts: no se pudo guardar la lista', error);
+  }
+}
+
+interface AccountDetails {
+  userId?: string;
+  email?: string;
+  fullName?: string;
+  avatarUrl?: string | null;
+  session?: Session | null;
+}
+
+/** Remembers the signed-in account, with its present tokens, as the one used last. */
+export async function saveCurrentAccount(details: AccountDetails = {}): Promise<void> {
+  try {
+    const session = details.session ?? (await db.auth.getSession()).data.session;
+    const userId = details.userId ?? session?.user.id;
+    if (!session || !userId) return;
+    const account = await describe(userId, session, details);
+    await changeList((list) =>
+      [account, ...list.filter((other) => other.userId !== userId)].slice(0, MOST),
+    );
+  } catch (error) {
+    console.warn('savedAccounts: no se pudo guardar la cuenta', error);
+  }
+}
+
+async function describe(
+  userId: string,
+  { user, ...session }: Session,
+  details: AccountDetails,
+): Promise<SavedAccount> {
+  const { avatar_url, full_name, name } = user.user_metadata;
+  let avatarUrl: string | null = details.avatarUrl || avatar_url || null;
+  let fullName: string = details.fullName || full_name || name || '';
+  let email = details.email || user.email || '';
+  if (!avatarUrl || !fullName) {
+    const profile = await readProfile(userId);
+    avatarUrl = profile?.avatar_url || avatarUrl;
+    fullName = profile?.full_name || fullName;
+    email = profile?.email || email;
+  }
+  const now = Date.now();
+  return {
+    userId,
+    email,
+    fullName: fullName || email.split('@')[0] || '',
+    avatarUrl,
+    accessToken: session.access_token,
+    refreshToken: session.refresh_token,
+    expiresAt: session.expires_at ? session.expires_at * 1000 : null,
+    savedAt: now,
+    lastUsedAt: now,
+    signedOut: false,
+  };
+}
+
+/** A slow or failed answer must not hold a sign-in up. */
+async function readProfile(userId: string) {
+  const reading = db
+    .from('app_users')
+    .select('full_name, avatar_url, email')
+    .eq('id', userId)
+    .maybeSingle();
+  return (await within(PROFILE_WAIT_MS, reading))?.data;
+}
+
+export const removeSavedAccount = (userId: string) =>
+  changeList((list) => list.filter((account) => account.userId !== userId));
+
+export const markSavedAccountSignedOut = (userId: string) =>
+  changeList((list) =>
+    list.map((account) =>
+      account.userId === userId
+        ? { ...account, accessToken: null, refreshToken: null, signedOut: true }
+        : account,
+    ),
+  );
+
+type Switch =
+  { ok: true; session: Session; requiresTotp: boolean } | { ok: false; error: string | Error };
+
+/**
+ * Restores a remembered account's session. Whoever is signed in is to be saved first, or the way
+ * back is lost; afterwards the caller asks for the code or goes on with `restartAt`.
+ */
+export async function switchToSavedAccount(account?: SavedAccount | null): Promise<Switch> {
+  const { userId, email, accessToken, refreshToken } = account ?? {};
+  if (!userId || !accessToken || !refreshToken) {
+    if (userId) await markSavedAccountSignedOut(userId);
+    return { ok: false, error: 'No tokens for account' };
+  }
+  writeLocal('rememberMe', 'true');
+  writeLocal('rememberedEmail', email ?? '');
+
+  try {
+    const session = await openSession(userId, accessToken, refreshToken);
+    const [requiresTotp] = await Promise.all([
+      isSecondFactorNeeded().catch(() => true),
+      saveCurrentAccount({ userId, session }),
+    ]);
+    return { ok: true, session, requiresTotp };
+  } catch (error) {
+    // Tokens that nobody refused stay: without a connection the next try may succeed.
+    if (isRefusal(error)) await markSavedAccountSignedOut(userId);
+    return { ok: false, error: error instanceof Error ? error : String(error) };
+  }
+}
+
+function isRefusal(error: unknown): boolean {
+  const status = (error as { status?: number }).status ?? 0;
+  return status >= 400 && status < 500 && !isPassing(status);
+}
+
+async function openSession(userId: string, accessToken: string, refreshToken: string) {
+  const { data, error } = await db.auth.setSession({
+    access_token: accessToken,
+    refresh_token: refreshToken,
+  });
+  if (error) throw error;
+  // The client answers with the session that it happens to be renewing at the same moment.
+  if (data.session?.user.id !== userId) throw new Error('Another session was being renewed');
+  return data.session;
+}
+
+/**
+ * Loads a page anew after a change of session, so that nothing of the former user stays in it.
+ * Never settles: whoever waits for it stays busy until the page is gone.
+ */
+export async function restartAt(path: string): Promise<never> {
+  await emptyCache();
+  location.replace(path);
+  return new Promise(() => {});
+}
+
+/** Leaves the account on this device only: its saved tokens stay good for a later switch. */
+export async function hardSignOut(): Promise<never> {
+  await db.auth.stopAutoRefresh().catch(() => {});
+  for (const key of [SESSION_KEY, `${SESSION_KEY}-code-verifier`]) {
+    removeLocal(key);
+    try {
+      sessionStorage.removeItem(key);
+    } catch {}
+  }
+  return restartAt('/login');
+}

@@ -1,0 +1,128 @@
+// Stands for the client that signs people in: 16 kB which a visitor needs only to sign in, and which a
+// signed-in user's first screen needn't wait for.
+
+import type {
+  AuthClient as Client,
+  GoTrueClientOptions,
+  Session,
+  Subscription,
+} from '@supabase/auth-js';
+import { whenPageIdle } from '../platform/idle';
+import { readLocalJson } from '../platform/localValues';
+
+type RealClient = InstanceType<typeof Client>;
+type Listener = Parameters<RealClient['onAuthStateChange']>[0];
+
+/** The client renews a session that ends sooner than this. */
+const MARGIN_MS = 90_000;
+
+function lateClient(settings: GoTrueClientOptions) {
+  const key = settings.storageKey ?? '';
+  const stored = () => readLocalJson(key) as Session | undefined;
+  const listeners = new Map<Listener, Subscription | undefined>();
+  let loading: Promise<RealClient> | undefined;
+
+  function load() {
+    loading ??= start().catch((error) => {
+      loading = undefined;
+      throw error;
+    });
+    return loading;
+  }
+
+  async function start() {
+    const { AuthClient } = await import('@supabase/auth-js');
+    const client = new AuthClient(settings);
+    const before = stored();
+    // Afterwards, so that a session which was there all along isn't told as a sign-in.
+    await client.initialize();
+    for (const listener of listeners.keys()) {
+      listeners.set(listener, client.onAuthStateChange(listener).data.subscription);
+    }
+    if (before && !stored()) tell('SIGNED_OUT', null);
+    return client;
+  }
+
+  function tell(...event: Parameters<Listener>) {
+    for (const listener of listeners.keys()) void listener(...event);
+  }
+
+  async function getSession() {
+    const session = stored();
+    const isFresh = !session || (session.expires_at ?? 0) * 1000 - Date.now() > MARGIN_MS;
+    if (isFresh && !bringsSession) return { data: { session: session ?? null }, error: null };
+    return (await load()).getSession();
+  }
+
+  function onAuthStateChange(listener: Listener) {
+    const own: Listener = (event, session) => listener(event, session);
+    listeners.set(own, undefined);
+    void loading?.then((client) => {
+      if (listeners.has(own) && !listeners.get(own)) {
+        listeners.set(own, client.onAuthStateChange(own).data.subscription);
+      }
+    });
+    const unsubscribe = () => {
+      listeners.get(own)?.unsubscribe();
+      listeners.delete(own);
+    };
+    return { data: { subscription: { id: '', callback: listener, unsubscribe } } };
+  }
+
+  /** Another tab has signed in while this one had nobody. */
+  async function hearOfSession(event: StorageEvent) {
+    if (event.key !== key || loading || !stored()) return;
+    const { data } = await (await load()).getSession();
+    tell('SIGNED_IN', data.session);
+  }
+
+  function loadInTime() {
+    if (bringsSession) loadSoon();
+    else if (stored()) void whenPageIdle().then(loadSoon);
+    else {
+      // Whoever touches a form will send it.
+      for (const sign of ['pointerdown', 'keydown'])
+        addEventListener(sign, loadSoon, { once: true });
+      window.addEventListener('storage', (event) => void hearOfSession(event));
+    }
+  }
+
+  const bringsSession = /[#&?](access_token|error|error_description)=/.test(
+    globalThis.location?.href,
+  );
+  const loadSoon = () => void load().catch(() => {});
+  // Pages are also drawn while the application is built.
+  if (globalThis.window) loadInTime();
+
+  return { load, getSession, onAuthStateChange };
+}
+
+const loadedWithFirstUse = [
+  'getUser',
+  'resend',
+  'resetPasswordForEmail',
+  'setSession',
+  'signInWithPassword',
+  'signOut',
+  'signUp',
+  'stopAutoRefresh',
+  'updateUser',
+  'verifyOtp',
+] as const;
+
+type AuthClient = Pick<
+  RealClient,
+  'getSession' | 'onAuthStateChange' | (typeof loadedWithFirstUse)[number]
+>;
+
+export function createAuthClient(settings: GoTrueClientOptions): AuthClient {
+  const { load, ...atHand } = lateClient(settings);
+  const late = loadedWithFirstUse.map((name) => [
+    name,
+    async (...args: never[]) => {
+      const client = await load();
+      return (client[name] as (...args: never[]) => unknown).apply(client, args);
+    },
+  ]);
+  return { ...atHand, ...Object.fromEntries(late) };
+}

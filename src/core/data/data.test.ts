@@ -1,0 +1,127 @@
+// @vitest-environment jsdom
+import 'fake-indexeddb/auto';
+import { dehydrate } from '@tanstack/react-query';
+import { persistQueryClientRestore } from '@tanstack/react-query-persist-client';
+import { expect, test, vi } from 'vitest';
+import { refuse, serveTables, signInAs } from '../testing/tables';
+
+async function openPage() {
+  vi.resetModules();
+  const data = await import('.');
+  const { cacheStore } = await import('./cacheStore');
+  const { db } = await import('./database');
+  return { ...data, cacheStore, db };
+}
+
+test('allRows goes on where the service cuts an answer, also while the rows change', async () => {
+  const stored = Array.from({ length: 2300 }, (_, id) => ({ id }));
+  let changes = () => {};
+  const calls = serveTables({
+    recipes: ({ query }) => {
+      const from = Number(query.get('offset'));
+      if (from > 0) changes();
+      return stored.slice(from, from + Math.min(1000, Number(query.get('limit'))));
+    },
+  });
+  const { allRows, db } = await openPage();
+  const read = () => allRows(db.from('recipes').select('*').order('title'));
+  expect(await read()).toEqual(stored);
+  expect(calls.map(({ query }) => query.get('order'))).toEqual(Array(3).fill('title.asc,id.asc'));
+
+  for (const change of [() => stored.unshift({ id: -1 }), () => stored.shift()]) {
+    changes = () => {
+      changes = () => {};
+      change();
+    };
+    expect(await read()).toEqual(stored);
+  }
+});
+
+test('an answer with an error is raised, with its status', async () => {
+  serveTables({ recipes: () => refuse(403) });
+  const { must, db } = await openPage();
+  await expect(must(db.from('recipes').select('*'))).rejects.toMatchObject({
+    message: 'refused',
+    status: 403,
+  });
+});
+
+test('the stored cache opens for its own user only, with all its lists as they were last', async () => {
+  const rows = Array.from({ length: 500 }, (_, id) => ({ id, account: { name: 'Efectivo' } }));
+  const keep = async (lists: Record<string, unknown>) => {
+    const { queryClient, cacheStore } = await openPage();
+    await persistQueryClientRestore({ queryClient, persister: cacheStore });
+    queryClient.removeQueries({ queryKey: ['gone'] });
+    for (const [name, list] of Object.entries(lists)) queryClient.setQueryData([name], list);
+    await cacheStore.persistClient({
+      timestamp: Date.now(),
+      buster: '',
+      clientState: dehydrate(queryClient),
+    });
+    window.dispatchEvent(new Event('pagehide'));
+  };
+  const restored = async () => {
+    const client = await (await openPage()).cacheStore.restoreClient();
+    return client?.clientState.queries.map(({ queryKey, state }) => [queryKey[0], state.data]);
+  };
+
+  signInAs('ana');
+  await keep({ accounts: ['old'], gone: [1], transactions: rows });
+  await vi.waitFor(async () => expect(await restored()).toHaveLength(3));
+  await keep({ accounts: ['new'] });
+  await vi.waitFor(async () =>
+    expect(await restored()).toEqual([
+      ['accounts', ['new']],
+      ['transactions', rows],
+    ]),
+  );
+
+  signInAs('ben');
+  expect(await restored()).toBeUndefined();
+});
+
+test('a page whose user has signed out in another one keeps nothing any more', async () => {
+  signInAs('eva');
+  const { queryClient, cacheStore } = await openPage();
+  queryClient.setQueryData(['finance_transactions'], ['secret']);
+  const clientState = dehydrate(queryClient);
+  await cacheStore.persistClient({ timestamp: Date.now(), buster: '', clientState });
+  signInAs('ben');
+  window.dispatchEvent(new Event('pagehide'));
+
+  signInAs('eva');
+  expect(await (await openPage()).cacheStore.restoreClient()).toBeUndefined();
+});
+
+test('another user in the same page finds an empty cache, in memory and on the device', async () => {
+  signInAs('ana');
+  const { queryClient, cacheStore, bindCacheTo } = await openPage();
+  queryClient.setQueryData(['finance_transactions'], ['secret']);
+  await bindCacheTo('ana');
+  expect(queryClient.getQueryData(['finance_transactions'])).toEqual(['secret']);
+
+  await bindCacheTo('ben');
+  expect(queryClient.getQueryData(['finance_transactions'])).toBeUndefined();
+  expect(await cacheStore.restoreClient()).toBeUndefined();
+});
+
+test('a list that could not be read again is kept for the next start', async () => {
+  const { queryClient } = await openPage();
+  const read = vi.fn(async () => ['row']).mockRejectedValueOnce(new Error('Failed to fetch'));
+  queryClient.setQueryData(['recipes'], ['older row']);
+  await queryClient
+    .fetchQuery({ queryKey: ['recipes'], queryFn: read, staleTime: 0 })
+    .catch(() => {});
+  expect(queryClient.getQueryState(['recipes'])?.status).toBe('error');
+  expect(dehydrate(queryClient).queries.map(({ state }) => state.data)).toEqual([['older row']]);
+});
+
+test('a lost connection is not asked again, anything else twice', async () => {
+  const { shouldRetry } = await openPage();
+  expect(shouldRetry(0, new TypeError('FAILED TO FETCH'))).toBe(false);
+  expect([0, 1, 2].map((failures) => shouldRetry(failures, new Error('broken')))).toEqual([
+    true,
+    true,
+    false,
+  ]);
+});

@@ -1,0 +1,114 @@
+import { config } from '../config';
+import { db } from './database';
+
+const TIMEOUT_MS = 60_000;
+
+interface CallOptions {
+  params?: Record<string, string | number | boolean | undefined>;
+  timeout?: number;
+}
+
+export interface RestResponse<Data> {
+  data: Data;
+  status: number;
+}
+
+/** Carries the status when the server answered at all. */
+export class RestError extends Error {
+  readonly status: number | undefined;
+  readonly data: unknown;
+
+  constructor(message: string, status?: number, data?: unknown) {
+    super(message);
+    this.name = 'RestError';
+    this.status = status;
+    this.data = data;
+  }
+}
+
+function addressOf(base: string, path: string, params: CallOptions['params'] = {}) {
+  const query = new URLSearchParams();
+  for (const [name, value] of Object.entries(params)) {
+    if (value !== undefined) query.set(name, String(value));
+  }
+  return `${base}${path}${query.size ? `${path.includes('?') ? '&' : '?'}${query}` : ''}`;
+}
+
+function readBody(text: string): unknown {
+  try {
+    return text ? JSON.parse(text) : undefined;
+  } catch {
+    return text;
+  }
+}
+
+async function send(address: string, init: RequestInit, timeout: number) {
+  try {
+    const response = await fetch(address, { ...init, signal: AbortSignal.timeout(timeout) });
+    return { response, data: readBody(await response.text()) };
+  } catch (error) {
+    const late = error instanceof DOMException && error.name === 'TimeoutError';
+    throw late ? new RestError(`timeout of ${timeout}ms exceeded`) : error;
+  }
+}
+
+function messageOf(data: unknown, status: number) {
+  const message = (data as { message?: unknown } | undefined)?.message;
+  return typeof message === 'string' ? message : `Request failed with status code ${status}`;
+}
+
+function createRestClient(base: string, getToken: () => Promise<string | undefined>) {
+  async function call<Data>(method: string, path: string, body?: unknown, options?: CallOptions) {
+    const token = await getToken();
+    const { response, data } = await send(
+      addressOf(base, path, options?.params),
+      {
+        method,
+        headers: {
+          'Content-Type': 'application/json',
+          ...(token && { Authorization: `Bearer ${token}` }),
+        },
+        ...(body !== undefined && { body: JSON.stringify(body) }),
+      },
+      options?.timeout ?? TIMEOUT_MS,
+    );
+    if (response.status === 401) console.error('Unauthorized access - token may have expired');
+    if (!response.ok) {
+      throw new RestError(messageOf(data, response.status), response.status, data);
+    }
+    return { data: data as Data, status: response.status } satisfies RestResponse<Data>;
+  }
+
+  return {
+    get: <Data>(path: string, options?: CallOptions) => call<Data>('GET', path, undefined, options),
+    post: <Data>(path: string, body?: unknown, options?: CallOptions) =>
+      call<Data>('POST', path, body, options),
+    put: <Data>(path: string, body?: unknown, options?: CallOptions) =>
+      call<Data>('PUT', path, body, options),
+    delete: <Data>(path: string, options?: CallOptions) =>
+      call<Data>('DELETE', path, undefined, options),
+  };
+}
+
+async function sessionToken(): Promise<string | undefined> {
+  const { data } = await db.auth.getSession();
+  return data.session?.access_token;
+}
+
+/** Paths under `/api`. */
+export const api = createRestClient(`${config.apiOrigin}/api`, async () => {
+  const token = await sessionToken();
+  if (!token) console.warn('No active session found: the Authorization header is missing');
+  return token;
+});
+
+let heldToken: string | undefined;
+db.auth.onAuthStateChange((_event, session) => {
+  heldToken = session?.access_token;
+});
+
+/** Paths at the API's root; asked often, so it keeps the token at hand. */
+export const apiClient = createRestClient(config.apiOrigin, async () => {
+  heldToken ??= await sessionToken();
+  return heldToken;
+});

@@ -1,0 +1,58 @@
+import { readLocal, readLocalJson, writeLocal } from '../platform/localValues';
+import type { UserPreferences } from './document';
+
+/** Flags kept per user, each with the name of its copy for the whole device. */
+const flags = {
+  hasCompletedOnboarding: 'hasCompletedOnboarding',
+  academic_onboarding: 'academic_onboarding_completed',
+  calendar_onboarding: 'calendar_onboarding_completed',
+  finance_onboarding: 'finance_onboarding_completed',
+  fitness_onboarding: 'fitness_onboarding_completed',
+  recipes_onboarding: 'recipes_onboarding_completed',
+  selfcare_onboarding: 'selfcare_onboarding_completed',
+  notif_calendar: 'notif_calendar',
+  notif_academic: 'notif_academic',
+};
+const lists = ['dashboard_modules', 'bottom_nav_modules', 'finance_custom_categories'];
+
+/** Values of the device alone; they feed the next start. */
+const deviceKeys: Record<string, string> = {
+  theme: 'theme',
+  language: 'app_language',
+  calendar_view: 'calendar_preferred_view',
+  recipes_use_metric: 'recipes_use_metric',
+  recipes_filter_by_prefs: 'recipes_filter_by_prefs',
+  recipes_diet: 'recipes_diet',
+  recipes_dietary: 'recipes_dietary',
+};
+
+/** What the device remembers of the user; empty for one it doesn't know. */
+export function readMirrors(userId: string): Partial<UserPreferences> {
+  const found: Partial<UserPreferences> = {};
+  for (const flag of Object.keys(flags)) {
+    const text = readLocal(`${userId}_${flag}`);
+    if (text !== null) found[flag] = text === 'true';
+  }
+  for (const list of lists) {
+    const value = readLocalJson(`${userId}_${list}`);
+    if (Array.isArray(value)) found[list] = value;
+  }
+  return found;
+}
+
+/** Copies the given values to the device; an absent value leaves the former copy. */
+export function writeMirrors(part: Partial<UserPreferences>, userId: string | null) {
+  const write = (key: string, deviceKey: string, text: string) => {
+    writeLocal(deviceKey, text);
+    if (userId) writeLocal(`${userId}_${key}`, text);
+  };
+
+  for (const [key, value] of Object.entries(part)) {
+    if (value === undefined || value === null) continue;
+    const text = typeof value === 'string' ? value : JSON.stringify(value);
+    const deviceKey = deviceKeys[key];
+    if (deviceKey) writeLocal(deviceKey, text);
+    else if (key in flags) write(key, flags[key as keyof typeof flags], String(value === true));
+    else if (lists.includes(key)) write(key, key, text);
+  }
+}

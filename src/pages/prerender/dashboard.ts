@@ -1,0 +1,39 @@
+// Stands right behind the ready-made frame of the dashboard, which greets until the application runs.
+
+import { getCurrentUserId, NOBODY } from '@/core/auth/session';
+import { greetingAt } from '@/ui/chrome/greeting';
+import * as english from '../../../locales/en/common.json';
+import * as spanish from '../../../locales/es/common.json';
+import { afterPaint } from './afterPaint';
+import { type AppFiles, loadApp } from './loadApp';
+import { takeOver } from './takeOver';
+
+/** Set by the build. */
+declare const APP: AppFiles;
+
+const greetings = {
+  es: {
+    goodMorning: spanish.goodMorning,
+    goodAfternoon: spanish.goodAfternoon,
+    goodEvening: spanish.goodEvening,
+  },
+  en: {
+    goodMorning: english.goodMorning,
+    goodAfternoon: english.goodAfternoon,
+    goodEvening: english.goodEvening,
+  },
+};
+
+const ready = document.getElementById('ready-page');
+const greeting = ready?.querySelector('p');
+const root = document.getElementById('root');
+
+if (getCurrentUserId() === NOBODY || !ready || !greeting || !root) {
+  ready?.remove();
+  void loadApp(APP);
+} else {
+  const language = document.documentElement.lang === 'en' ? 'en' : 'es';
+  greeting.textContent = greetings[language][greetingAt(new Date().getHours())];
+  takeOver(ready, root);
+  afterPaint(() => void loadApp(APP, true));
+}

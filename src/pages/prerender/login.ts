@@ -1,0 +1,55 @@
+// Stands right behind the ready-made sign-in page, which can be filled in before the application runs.
+
+import { getCurrentUserId, NOBODY } from '@/core/auth/session';
+import { readLocal } from '@/core/platform/localValues';
+import { afterPaint } from './afterPaint';
+import { type AppFiles, loadApp } from './loadApp';
+import { takeOver } from './takeOver';
+
+/** Set by the build. */
+declare const APP: AppFiles;
+
+const ready = document.getElementById('ready-page');
+const root = document.getElementById('root');
+
+/** Where somebody has signed in before, the page offers accounts or a remembered name instead. */
+const isKnown = readLocal('preferences_owner') !== null || getCurrentUserId() !== NOBODY;
+
+const fieldsOf = (page: HTMLElement) => page.querySelectorAll<HTMLInputElement>('form input');
+
+/** As if it had been typed there: React takes no notice of a value that is merely set. */
+function type(field: HTMLInputElement, text: string) {
+  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+}
+
+function handOver(from: HTMLElement, to: HTMLElement, isSent: boolean) {
+  const fields = fieldsOf(to);
+  for (const [place, { type: kind, value, checked }] of fieldsOf(from).entries()) {
+    const field = fields[place];
+    if (kind === 'checkbox') checked && field?.click();
+    else if (field && value) type(field, value);
+  }
+  const place = [...fieldsOf(from)].indexOf(document.activeElement as HTMLInputElement);
+  fields[place]?.focus();
+  if (isSent) to.querySelector('form')?.requestSubmit();
+}
+
+function letFillIn(ready: HTMLElement, root: HTMLElement) {
+  let isSent = false;
+  ready.querySelector(`:scope > :not(:lang(${document.documentElement.lang}))`)?.remove();
+  ready.addEventListener('submit', (event) => {
+    event.preventDefault();
+    isSent = true;
+    if (event.submitter instanceof HTMLButtonElement) event.submitter.disabled = true;
+  });
+  takeOver(ready, root, () => handOver(ready, root, isSent));
+}
+
+if (isKnown || location.search || !ready || !root) {
+  ready?.remove();
+  void loadApp(APP);
+} else {
+  letFillIn(ready, root);
+  afterPaint(() => void loadApp(APP, true));
+}
