@@ -41,7 +41,7 @@ function Question({ conflict }: { conflict: SyncConflict }) {
           {t('common.sync.conflictTitle')}
         </h2>
         <p id={`${id}-text`} className="mt-2 text-on-surface-variant">
-          {t('common.sync.conflictDesc').replace('{table}', name)}
+          {t('common.sync.conflictDesc', { table: name })}
         </p>
         <dl className="mt-5 w-full rounded-2xl bg-surface-container p-4 text-left text-sm">
           {CHOICES.map((choice) => (

@@ -63,7 +63,7 @@ function Pill({ entry, onOpen, onClose }: ViewProps) {
       {waiting > 0 && (
         <span
           className="rounded-full bg-surface-container-high px-2 py-0.5 text-xs font-semibold tabular-nums"
-          title={t('user.notices.waiting').replace('{n}', String(waiting))}
+          title={t('user.notices.waiting', { n: waiting })}
         >
           +{waiting}
         </span>

@@ -37,7 +37,7 @@ function useLook(): Look | null {
 
 function onlineLook(t: Translate, pending: number, probing: boolean, justSynced: boolean) {
   if (pending > 0) {
-    const text = t('common.sync.syncingPending').replace('{n}', String(pending));
+    const text = t('common.sync.syncingPending', { n: pending });
     return { icon: 'cloud_sync', text, tone: 'working' } as const;
   }
   if (probing)
@@ -49,8 +49,8 @@ function onlineLook(t: Translate, pending: number, probing: boolean, justSynced:
 
 function offlineLook(t: Translate, pending: number, probing: boolean): Look {
   if (pending > 0) {
-    const text = t(pending === 1 ? 'common.sync.offlinePendingOne' : 'common.sync.offlinePending');
-    return { icon: 'cloud_off', text: text.replace('{n}', String(pending)), tone: 'waiting' };
+    const key = pending === 1 ? 'common.sync.offlinePendingOne' : 'common.sync.offlinePending';
+    return { icon: 'cloud_off', text: t(key, { n: pending }), tone: 'waiting' };
   }
   return probing
     ? { icon: 'cloud_sync', text: t('common.sync.trying'), tone: 'neutral' }

@@ -44,7 +44,7 @@ export function TotpChallenge({
   const explain = ({ locked, remaining }: ChallengeAnswer) => {
     if (locked) return t('auth.login.totpLocked');
     if (remaining <= 0) return t('auth.login.invalidTotpCode');
-    return t('auth.login.totpAttemptsLeft').replace('{remaining}', String(remaining));
+    return t('auth.login.totpAttemptsLeft', { remaining });
   };
 
   const check = async () => {

@@ -42,7 +42,7 @@ export async function followNotification(
 
   const account = accountEmail || translate('user.notices.otherAccount');
   showToast({
-    message: translate('user.notices.forAnother').replace('{account}', () => account),
+    message: translate('user.notices.forAnother', { account }),
     icon: 'account_circle',
     type: 'warning',
     duration: 5000,
@@ -60,7 +60,7 @@ async function switchAccount(isFor: (owner: Owner) => boolean, target: string) {
   if (!account?.accessToken || !account.refreshToken || !(await passBiometricLock())) return false;
 
   showToast({
-    message: translate('user.notices.switching').replace('{email}', () => account.email),
+    message: translate('user.notices.switching', { email: account.email }),
     icon: 'sync',
   });
   // Its tokens change about hourly: without this the way back would be lost.

@@ -82,7 +82,7 @@ function Confirmation({
         {word !== '' && (
           <div className="mt-5 w-full text-left">
             <TextInput
-              label={t('common.typeToConfirm').replace('{word}', word)}
+              label={t('common.typeToConfirm', { word })}
               placeholder={word}
               value={typed}
               onChange={(event) => setTyped(event.target.value)}

@@ -66,8 +66,7 @@ async function changeUsername(newUsername: string): Promise<StoredUsername> {
   if (stored.username === username) return stored;
   const { canChange, daysRemaining } = getUsernameChangeCooldown(stored.username_last_changed_at);
   if (!canChange) {
-    const tooSoon = await fetchText('user.username.tooSoon');
-    throw new Error(tooSoon.replace('{n}', String(daysRemaining)));
+    throw new Error(await fetchText('user.username.tooSoon', { n: daysRemaining }));
   }
 
   const changed = { username, username_last_changed_at: new Date().toISOString() };
@@ -95,9 +94,8 @@ export function useUpdateUsername() {
     mutationFn: ({ newUsername }: { newUsername: string }) => changeUsername(newUsername),
     onSuccess: async ({ username }) => {
       refresh(['user_profile']);
-      const changed = await fetchText('user.username.changed');
       showToast({
-        message: changed.replace('{name}', username ?? ''),
+        message: await fetchText('user.username.changed', { name: username ?? '' }),
         icon: 'alternate_email',
       });
     },

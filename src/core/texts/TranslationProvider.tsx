@@ -23,7 +23,8 @@ interface Translation {
 const outside: Translation = {
   language: 'es',
   changeLanguage: () => {},
-  t: ((_key: string, fallback?: string) => fallback ?? '') as Translate,
+  t: ((_key: string, fallback?: unknown) =>
+    typeof fallback === 'string' ? fallback : '') as Translate,
 };
 
 const TranslationContext = createContext(outside);

@@ -53,7 +53,10 @@ export type Text<Key extends TextKey, Fallback extends string | undefined> =
           ? Found<Key>
           : Found<Key> | '';
 
+/** What goes into the placeholders of a text: `{ n: 3 }` for `{n}`. */
+export type TextValues = Record<string, string | number>;
+
 export type Translate = <Key extends TextKey, Fallback extends string | undefined = undefined>(
   key: Key,
-  fallback?: Fallback,
+  valuesOrFallback?: Fallback | TextValues,
 ) => Text<Key, Fallback>;

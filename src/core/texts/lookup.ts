@@ -1,5 +1,5 @@
 import { documentOf, loadTexts } from './documents';
-import type { Language, Text, TextKey, Translate } from './keys';
+import type { Language, Text, TextKey, TextValues, Translate } from './keys';
 
 export const LANGUAGE_KEY = 'app_language';
 
@@ -49,16 +49,29 @@ function lookUp(language: Language, key: string, fallback?: string): unknown {
   return isGroup(value) && fallback !== undefined ? fallback : value;
 }
 
-/** The lookup of one language. Placeholders such as `{n}` stay for the caller to fill. */
+/** In one pass, so that a value containing `{n}` or `$&` stays as typed. A placeholder without a value stays too. */
+export const fillText = (text: string, values: TextValues) =>
+  text.replace(/\{(\w+)\}/g, (placeholder, name: string) =>
+    Object.hasOwn(values, name) ? String(values[name]) : placeholder,
+  );
+
+/** The lookup of one language: `t(key)`, `t(key, { n: 3 })` or `t(key, 'fallback')`. */
 export const translator = (language: Language): Translate =>
   // The key types say what each path holds.
-  ((key: string, fallback?: string) => lookUp(language, key, fallback)) as Translate;
+  ((key: string, second?: string | TextValues) => {
+    if (typeof second !== 'object') return lookUp(language, key, second);
+    const text = lookUp(language, key);
+    return typeof text === 'string' ? fillText(text, second) : text;
+  }) as Translate;
 
 /** For code outside components; it follows the language kept on the device. */
-export const translate: Translate = (key, fallback) => translator(storedLanguage())(key, fallback);
+export const translate: Translate = (key, second) => translator(storedLanguage())(key, second);
 
 /** A text for notices and errors that may arise before any screen has loaded its catalogue. */
-export async function fetchText<Key extends TextKey>(key: Key): Promise<Text<Key, undefined>> {
+export async function fetchText<Key extends TextKey>(
+  key: Key,
+  values?: TextValues,
+): Promise<Text<Key, undefined>> {
   await loadTexts(storedLanguage(), key.slice(0, key.indexOf('.')));
-  return translate(key);
+  return translate(key, values);
 }

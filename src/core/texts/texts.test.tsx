@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type TextKey, TranslationProvider, useTranslation } from '.';
+import { fetchText, fillText, type TextKey, TranslationProvider, useTranslation } from '.';
 import { translator } from './lookup';
 
 beforeEach(() => localStorage.clear());
@@ -18,6 +18,18 @@ test.each([
 ])('%j with the fallback %j gives %j', (key, fallback, text) => {
   vi.spyOn(console, 'error').mockReturnValue();
   expect(translator('es')(key as TextKey, fallback)).toBe(text);
+});
+
+test.each([
+  ['{n} de {n}', { n: 0 }, '0 de 0'],
+  ['{name}: {n}', { name: '$& {n}', n: 2 }, '$& {n}: 2'],
+  ['{n} {constructor}', {}, '{n} {constructor}'],
+])('%j filled with %j gives %j', (text, values, filled) => {
+  expect(fillText(text, values)).toBe(filled);
+});
+
+test('a lookup takes its values, also before its catalogue has loaded', async () => {
+  expect(await fetchText('financePage.credited', { account: 'Ahorro' })).toContain('Ahorro');
 });
 
 test('groups and lists come as they are', () => {

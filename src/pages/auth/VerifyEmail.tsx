@@ -80,7 +80,7 @@ export default function VerifyEmail() {
           onClick={() => void run(resend)}
         >
           {secondsLeft > 0
-            ? t('auth.verify.resendCooldown').replace('{seconds}', String(secondsLeft))
+            ? t('auth.verify.resendCooldown', { seconds: secondsLeft })
             : t('auth.verify.resend')}
         </PrimaryButton>
       </div>

@@ -45,7 +45,7 @@ function NoEntries({ chip }: { chip: ChipId }) {
       <p className="mt-1 text-sm text-on-surface-variant">
         {chip === 'all'
           ? t('user.drawer.nothingNew')
-          : t('user.drawer.nothingIn').replace('{module}', t(`user.drawer.chips.${chip}`))}
+          : t('user.drawer.nothingIn', { module: t(`user.drawer.chips.${chip}`) })}
       </p>
     </div>
   );

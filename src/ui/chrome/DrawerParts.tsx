@@ -61,9 +61,7 @@ export function StatusStrip({ entries, onMarkRead }: StatusStripProps) {
   return (
     <div className="flex min-h-12 shrink-0 items-center justify-between px-5 text-sm text-on-surface-variant">
       <span role="status">
-        {unread > 0
-          ? t('user.drawer.unread').replace('{n}', String(unread))
-          : t('user.drawer.upToDate')}
+        {unread > 0 ? t('user.drawer.unread', { n: unread }) : t('user.drawer.upToDate')}
       </span>
       {entries.length > 0 && (
         <button type="button" onClick={onMarkRead} className={textButton}>
@@ -79,7 +77,7 @@ export function DrawerFooter({ saved, onEmpty }: { saved: number; onEmpty: () =>
   if (saved === 0) return null;
   return (
     <footer className="flex shrink-0 items-center justify-between border-t border-outline-variant/60 px-5 py-2 text-sm text-on-surface-variant">
-      {t(saved === 1 ? 'user.drawer.savedOne' : 'user.drawer.saved').replace('{n}', String(saved))}
+      {t(saved === 1 ? 'user.drawer.savedOne' : 'user.drawer.saved', { n: saved })}
       <button type="button" onClick={onEmpty} className={textButton}>
         {t('user.drawer.empty')}
       </button>

@@ -32,7 +32,8 @@ function Invitations({ onClose }: { onClose: () => void }) {
     );
   const pending = t(
     invites.length === 1 ? 'collaboration.pendingOne' : 'collaboration.pendingCount',
-  ).replace('{n}', String(invites.length));
+    { n: invites.length },
+  );
 
   return (
     <Sheet

@@ -66,7 +66,7 @@ export function NotificationsDrawer({ isOpen, onClose }: NotificationsDrawerProp
   };
   const act = (entry: DrawerEntry, { label, title }: NotificationAction) => {
     showToast({
-      message: t('user.drawer.done').replace('{action}', label || title || ''),
+      message: t('user.drawer.done', { action: label || title || '' }),
       icon: 'check',
     });
     open(entry);

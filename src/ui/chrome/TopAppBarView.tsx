@@ -76,9 +76,7 @@ export function TopAppBarView({
               icon="notifications"
               title={t('user.notifications')}
               description={
-                unreadCount > 0
-                  ? t('common.bars.unread').replace('{n}', String(unreadCount))
-                  : undefined
+                unreadCount > 0 ? t('common.bars.unread', { n: unreadCount }) : undefined
               }
               onPress={onNotificationsClick}
             >
@@ -138,7 +136,7 @@ function StreakBadge({ days, isActive, className }: StreakBadgeProps) {
   return (
     <span
       role="img"
-      aria-label={t('common.bars.streak').replace('{n}', String(days))}
+      aria-label={t('common.bars.streak', { n: days })}
       className={`hidden h-9 shrink-0 items-center gap-1 rounded-full px-2.5 text-sm font-bold tabular-nums ${className} ${isActive ? 'bg-amber-500/20 text-amber-600' : 'bg-surface-container text-on-surface-variant'}`}
     >
       <Icon

@@ -41,7 +41,7 @@ type Refusal = Extract<TextKey, `collaboration.errors.${string}` | 'user.signedO
 
 /** An error in the reader's words. */
 async function refusal(reason: Refusal, name = ''): Promise<Error> {
-  return new Error((await fetchText(reason)).replace('{name}', name));
+  return new Error(await fetchText(reason, { name }));
 }
 
 async function signedInUser(): Promise<string> {
@@ -114,8 +114,8 @@ export function useSendCollaborationInvite() {
     mutationFn: sendInvite,
     onSuccess: async ({ receiverUsername }) => {
       refresh([PENDING]);
-      const sent = await fetchText('collaboration.sent');
-      showToast({ message: sent.replace('{name}', receiverUsername), icon: 'person_add' });
+      const message = await fetchText('collaboration.sent', { name: receiverUsername });
+      showToast({ message, icon: 'person_add' });
     },
   });
 }

@@ -32,7 +32,7 @@ export function useLogoutGuard() {
         message={
           pending === 1
             ? t('settings.logoutPendingMessageOne')
-            : t('settings.logoutPendingMessage').replace('{n}', String(pending))
+            : t('settings.logoutPendingMessage', { n: pending })
         }
         confirmText={t('settings.logoutPendingConfirm')}
         confirmColorClass="bg-error text-on-error"

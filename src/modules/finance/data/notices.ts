@@ -4,10 +4,10 @@ import { fetchText } from '@/core/texts';
 /** After a run that recorded transactions. */
 export async function notifyRecurringCreated(count: number) {
   if (count <= 0) return;
-  const text = await fetchText(
+  const body = await fetchText(
     count === 1 ? 'finance.recurringCreatedOne' : 'finance.recurringCreatedMany',
+    { count },
   );
-  const body = text.replace('{count}', String(count));
   showToast({ message: body, icon: 'notifications_active' });
   dispatchNotification({
     title: await fetchText('financeNotices.recurringTitle'),
@@ -23,8 +23,7 @@ export async function notifyRecurringCreated(count: number) {
 
 /** A strict budget held an occurrence back; the next run tries it again. */
 export async function notifyRecurringSkipped(title: string) {
-  const text = await fetchText('financeNotices.skippedBody');
-  const body = text.replace('{title}', () => title);
+  const body = await fetchText('financeNotices.skippedBody', { title });
   showToast({ message: body, icon: 'warning' });
   dispatchNotification({
     title: await fetchText('financeNotices.skippedTitle'),

@@ -59,7 +59,7 @@ export function ReminderPicker({
 export function daysText(t: Translate, days: number): string {
   if (days === 0) return t('financeForms.reminder.sameDay');
   if (days === 1) return t('financeForms.reminder.oneDay');
-  return t('financeForms.reminder.days').replace('{n}', String(days));
+  return t('financeForms.reminder.days', { n: days });
 }
 
 interface DaysFieldProps {

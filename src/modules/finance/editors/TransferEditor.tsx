@@ -110,12 +110,10 @@ function TransferForm({ accounts, onClose }: TransferEditorProps) {
         <div className="space-y-3 rounded-2xl bg-surface-container p-4">
           <p className="flex items-center gap-2 font-medium">
             <Icon name="currency_exchange" size={20} className="text-primary" />
-            {t('financePage.conversion')
-              .replace('{from}', from?.currency ?? '')
-              .replace('{to}', to.currency)}
+            {t('financePage.conversion', { from: from?.currency ?? '', to: to.currency })}
           </p>
           <AmountInput
-            label={t('financePage.credited').replace('{account}', () => to.name)}
+            label={t('financePage.credited', { account: to.name })}
             currency={to.currency}
             value={credited}
             onChange={(next) => set({ credited: next })}

@@ -115,7 +115,7 @@ function AccountCard({ account, totals, isActive, onChoose, onOptions }: Account
       </button>
       <button
         type="button"
-        aria-label={t('financePage.accountOptions').replace('{name}', () => account.name)}
+        aria-label={t('financePage.accountOptions', { name: account.name })}
         onClick={() => onOptions(account)}
         className="absolute top-2 right-2 flex size-11 items-center justify-center rounded-full transition-colors hover:bg-black/10"
       >

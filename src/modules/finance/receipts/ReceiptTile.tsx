@@ -40,7 +40,7 @@ export function ReceiptTile({ name, type, address, opens, onRemove }: ReceiptTil
       <button
         type="button"
         title={t('common.delete')}
-        aria-label={t('financePage.removeReceipt').replace('{name}', () => name)}
+        aria-label={t('financePage.removeReceipt', { name })}
         onClick={onRemove}
         className="absolute -top-3 -right-3 flex size-11 items-center justify-center"
       >

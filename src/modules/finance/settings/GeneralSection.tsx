@@ -21,7 +21,7 @@ export function GeneralSection() {
     const message =
       days === NO_REMINDER
         ? t('financeForms.reminder.off')
-        : t('financeForms.reminder.saved').replace('{when}', daysText(t, days));
+        : t('financeForms.reminder.saved', { when: daysText(t, days) });
     showToast({ message, icon: 'alarm' });
   };
 

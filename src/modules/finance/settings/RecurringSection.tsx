@@ -67,7 +67,7 @@ function RuleRow({ rule, currency, onEdit, onDelete }: RuleRowProps) {
   const { t, language } = useTranslation();
   const { title, frequency, next_run_date, amount, type, is_active } = rule;
   const next = is_active
-    ? t('financeForms.rule.next').replace('{date}', formatDisplayDate(next_run_date, language))
+    ? t('financeForms.rule.next', { date: formatDisplayDate(next_run_date, language) })
     : t('financeForms.rule.ended');
 
   return (

@@ -42,7 +42,7 @@ function Sessions({ onClose }: { onClose: () => void }) {
     revokeOne.reset();
     revokeOthers.mutate(undefined, {
       onSuccess: (count) => {
-        const message = t('settings.sessions.revokedOthers').replace('{n}', String(count));
+        const message = t('settings.sessions.revokedOthers', { n: count });
         showToast({ message, icon: 'check_circle' });
       },
     });

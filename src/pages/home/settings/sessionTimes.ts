@@ -16,7 +16,7 @@ export function formatLastActive(time: string | null, t: Translate): string {
   if (!time) return t('settings.sessions.now');
   const seconds = Math.floor((Date.now() - Date.parse(time)) / 1000);
   const ago = (unit: 'minutesAgo' | 'hoursAgo', length: number) =>
-    t(`settings.sessions.${unit}`).replace('{n}', String(Math.floor(seconds / length)));
+    t(`settings.sessions.${unit}`, { n: Math.floor(seconds / length) });
   if (seconds < 2 * MINUTE) return t('settings.sessions.activeNow');
   if (seconds < HOUR) return ago('minutesAgo', MINUTE);
   return seconds < DAY ? ago('hoursAgo', HOUR) : format(time, short, t);

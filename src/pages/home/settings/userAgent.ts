@@ -34,7 +34,7 @@ const phoneViews = [PHONE_SHELL, 'wv', 'okhttp'];
 export function describeUserAgent(userAgent: string | null, t: Translate): string {
   if (!userAgent) return '—';
   const system = find(userAgent, systems);
-  const inApp = (name: string) => t('settings.sessions.app').replace('{system}', name);
+  const inApp = (name: string) => t('settings.sessions.app', { system: name });
   if (userAgent.includes('WebView2')) return inApp('Windows');
   if (userAgent.includes(DESKTOP_SHELL)) return inApp('Desktop');
   if (phoneViews.some((marker) => userAgent.includes(marker))) {

@@ -14,9 +14,10 @@ function explain(t: Translate, { text, chip, trouble }: NoHitsProps) {
     return { icon: 'cloud_off', title: t('common.sync.offline'), about: t('search.offline') };
   }
   if (trouble) return { icon: 'error', title: t('common.loadError'), about: t('search.failed') };
-  const about = t(chip === 'all' ? 'search.noHitsFor' : 'search.noHitsIn')
-    .replace('{module}', t(`search.chips.${chip}`))
-    .replace('{text}', () => text);
+  const about = t(chip === 'all' ? 'search.noHitsFor' : 'search.noHitsIn', {
+    module: t(`search.chips.${chip}`),
+    text,
+  });
   return { icon: 'search_off', title: t('search.noHits'), about };
 }
 

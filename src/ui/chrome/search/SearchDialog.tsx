@@ -103,10 +103,7 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
         <footer className="flex shrink-0 justify-between border-t border-outline-variant/60 px-5 py-3 text-xs text-on-surface-variant">
           <span className="max-sm:hidden">{t('search.navHint')}</span>
           <span role="status">
-            {t(hits.length === 1 ? 'search.hitsOne' : 'search.hits').replace(
-              '{n}',
-              String(hits.length),
-            )}
+            {t(hits.length === 1 ? 'search.hitsOne' : 'search.hits', { n: hits.length })}
             {/* The focus stays in the field while the arrow keys go through the hits. */}
             {hit && <span className="sr-only">: {hit.row[hit.source.column]}</span>}
           </span>

@@ -52,8 +52,8 @@ function shortDay(time: string | null | undefined, t: Translate): string {
 }
 
 function teacherOrCode({ professor_name, code }: SearchRow, t: Translate): string {
-  if (professor_name) return t('search.details.teacher').replace('{name}', professor_name);
-  return code ? t('search.details.code').replace('{code}', code) : '';
+  if (professor_name) return t('search.details.teacher', { name: professor_name });
+  return code ? t('search.details.code', { code }) : '';
 }
 
 export const sources: SearchSource[] = [
@@ -73,8 +73,7 @@ export const sources: SearchSource[] = [
     table: 'dev_projects',
     column: 'title',
     icon: 'folder_open',
-    secondLine: ({ status }, t) =>
-      status ? t('search.details.status').replace('{status}', status) : '',
+    secondLine: ({ status }, t) => (status ? t('search.details.status', { status }) : ''),
     path: '/projects',
     stateKey: 'openProjectId',
   },
@@ -105,9 +104,7 @@ export const sources: SearchSource[] = [
     column: 'name',
     icon: 'fitness_center',
     secondLine: ({ day_of_week }, t) =>
-      day_of_week
-        ? t('search.details.day').replace('{n}', String(day_of_week))
-        : t('search.details.routine'),
+      day_of_week ? t('search.details.day', { n: day_of_week }) : t('search.details.routine'),
     path: '/fitness',
     stateKey: 'openRoutineId',
   },
