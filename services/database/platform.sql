@@ -10,11 +10,8 @@ create schema extensions;
 create extension pgcrypto with schema extensions;
 grant usage on schema extensions to anon, authenticated, service_role;
 
+-- As in a new hosted project, nothing in it is granted by default.
 grant usage on schema public to anon, authenticated, service_role;
--- The hosted service grants everything on new objects and leaves the rest to row-level security.
-alter default privileges in schema public grant all on tables to anon, authenticated, service_role;
-alter default privileges in schema public grant all on sequences to anon, authenticated, service_role;
-alter default privileges in schema public grant all on functions to anon, authenticated, service_role;
 
 create schema auth;
 grant usage on schema auth to anon, authenticated, service_role;

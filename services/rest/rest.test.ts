@@ -4,6 +4,12 @@ import type { Claims } from '../types.ts';
 import { openTestRest, type TestRest } from './testing.ts';
 
 const schema = `
+alter default privileges in schema public grant all on tables to anon, authenticated;
+
+alter default privileges in schema public grant all on sequences to anon, authenticated;
+
+alter default privileges in schema public grant all on functions to anon, authenticated;
+
 create table public.authors (
   id int primary key, name text not null unique, born date, secret text
 );

@@ -66,6 +66,33 @@ test('every table has row-level security', () => {
   expect(tables.filter(({ secured }) => !secured).map(({ name }) => name)).toEqual([]);
 });
 
+test('the server may use every table, a later one too, and others only what they are granted', async () => {
+  await database.sql('create table public.later (id int)');
+  await database.sql('create table public.forgotten (id int)');
+  await database.sql(`select private.protect('public.later')`);
+  const wrong = await database.sql(
+    `select distinct relname, role from pg_class,
+       unnest(array['select', 'insert', 'update', 'delete']) as action,
+       unnest(array['service_role', 'anon', 'authenticated']) as role
+     where relnamespace = 'public'::regnamespace and relkind = 'r'
+       and (role = 'service_role' or relname in ('later', 'forgotten'))
+       and has_table_privilege(role, oid, action) <> (role = 'service_role' and relname <> 'forgotten')`,
+  );
+  await database.sql('drop table public.later, public.forgotten');
+  expect(wrong).toEqual([]);
+});
+
+test('every function of the API is granted to somebody', async () => {
+  const forgotten = await database.sql(
+    `select proname from pg_proc
+     where pronamespace = 'public'::regnamespace and prorettype <> 'trigger'::regtype
+       and not exists (
+         select from unnest(array['service_role', 'anon', 'authenticated']) as role
+         where has_function_privilege(role, oid, 'execute'))`,
+  );
+  expect(forgotten).toEqual([]);
+});
+
 test("every view keeps to its reader's rights", async () => {
   const views = await database.sql<{ name: string }>(
     `select relname as name from pg_class
