@@ -1,12 +1,12 @@
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { apiRoots, createApi } from './api/index.ts';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { type Api, apiBodyLimit, apiRoots, createApi } from './api/index.ts';
 import { createAuth } from './auth/index.ts';
 import type { Site } from './auth/redirects.ts';
 import { answerConsole, consolePath, forgetAddress, noteAddress } from './console.ts';
 import { openDatabase } from './database/index.ts';
 import { createClientFiles } from './http/client-files.ts';
-import { isThisMachine } from './http/gate.ts';
+import { isThisMachine, publicKey, serviceKeyOf } from './http/gate.ts';
+import { closeServer, listen, urlOf } from './http/listening.ts';
 import { sendResponse, toRequest } from './http/messages.ts';
 import { errorForms, toRefusal } from './http/refusal.ts';
 import { callRoute, findRoute, type Route, refuse } from './http/routes.ts';
@@ -51,31 +51,12 @@ export const servicePaths = [
 
 const megabyte = 1024 * 1024;
 
-function listen(server: Server, port: number, host: string): Promise<number> {
-  return new Promise((resolve, reject) => {
-    server.once('error', reject);
-    server.listen(port, host, () => resolve((server.address() as AddressInfo).port));
-  });
-}
-
-/** Answers under way get a moment to finish. */
-async function closeServer(server: Server): Promise<void> {
-  const impatience = setTimeout(() => server.closeAllConnections(), 2000);
-  await new Promise((resolve) => {
-    server.close(resolve);
-    server.closeIdleConnections();
-  });
-  clearTimeout(impatience);
-}
-
-const localUrl = (host: string, port: number) =>
-  `http://${['0.0.0.0', '::', 'localhost'].includes(host) ? '127.0.0.1' : host}:${port}`;
-
 const createRoutes = (
   database: Database,
   secrets: Secrets,
   site: Site,
   storage: Service,
+  api: Api,
 ): Route[] => [
   {
     prefix: '/auth/v1',
@@ -102,10 +83,10 @@ const createRoutes = (
   ...apiRoots.map(
     (prefix): Route => ({
       prefix,
-      service: createApi(database, prefix),
+      service: ({ request }) => api.answer(request),
       errorForm: errorForms.api,
-      access: () => 'token',
-      bodyLimit: 5 * megabyte,
+      access: () => 'open',
+      bodyLimit: apiBodyLimit,
     }),
   ),
 ];
@@ -116,10 +97,6 @@ interface House {
   routes: Route[];
   readClientFile: (request: Request) => Promise<Response>;
 }
-
-/** Whatever a caller sends as its path becomes one: nothing in it can name another host, or fail. */
-const urlOf = ({ url = '' }: IncomingMessage) =>
-  new URL(`http://localhost/${url.replace('/', '')}`);
 
 async function answer(house: House, incoming: IncomingMessage): Promise<Response> {
   const { database, secrets, routes } = house;
@@ -173,12 +150,15 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
   }
 
   try {
-    const url = localUrl(host, await listen(server, port, host));
+    const url = await listen(server, port, host);
+    const api = createApi({
+      platform: { url, publicKey, serviceKey: serviceKeyOf(secrets.sessions) },
+    });
     const site = { url: options.siteUrl ?? url, appUrls };
     const house: House = {
       database,
       secrets,
-      routes: createRoutes(database, secrets, site, storage.service),
+      routes: createRoutes(database, secrets, site, storage.service, api),
       readClientFile: clientDir ? createClientFiles(clientDir) : noClient,
     };
     server.on('request', (incoming, outgoing) => handle(house, incoming, outgoing));

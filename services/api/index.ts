@@ -1,41 +1,47 @@
 import { Refusal } from '../http/refusal.ts';
-import type { Claims, Database, Service } from '../types.ts';
+import { admit } from './access.ts';
+import type { ApiContext } from './call.ts';
+import { createPlatform, type PlatformSettings } from './platform.ts';
+import { routes } from './routes.ts';
 
-export interface ApiCall {
-  database: Database;
-  request: Request;
-  query: URLSearchParams;
-  /** Of a signed-in user: visitors are refused before. */
-  claims: Claims & { sub: string };
-  /** What the variable parts of the path hold, by their names. */
-  parts: Record<string, string>;
+export { apiRoots } from './routes.ts';
+
+/** Bytes. */
+export const apiBodyLimit = 1024 * 1024;
+
+export interface ApiSettings {
+  platform: PlatformSettings;
 }
 
-/** Whatever it gives is sent as JSON. */
-export type ApiHandler = (call: ApiCall) => Promise<unknown>;
+export interface Api {
+  /** Throws a `Refusal` for whatever it doesn't answer with success. */
+  answer(request: Request): Promise<Response>;
+}
 
-/** By method and path below the origin, variable parts in braces: "GET /api/exercises/{id}". */
-const handlers: Record<string, ApiHandler> = {};
-
-/** The first parts of the paths above: the server sends these here and all others to the pages. */
-export const apiRoots = ['/api', '/routines'];
-
-const routes = Object.entries(handlers).map(([name, handler]) => ({
+const patterns = Object.entries(routes).map(([name, route]) => ({
   pattern: new RegExp(`^${name.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`),
-  handler,
+  route,
 }));
 
-export function createApi(database: Database, root: string): Service {
-  return async ({ request, path, query, claims }) => {
-    if (!claims.sub) throw new Refusal(401, 'no_authorization', 'Sign in to use this service');
-    const name = `${request.method} ${path === '/' ? root : root + path}`;
-    for (const { pattern, handler } of routes) {
+export function createApi(settings: ApiSettings): Api {
+  const context: ApiContext = { platform: createPlatform(settings.platform) };
+
+  async function run(request: Request): Promise<unknown> {
+    const { pathname, searchParams: query } = new URL(request.url);
+    const name = `${request.method} ${pathname}`;
+    for (const { pattern, route } of patterns) {
       const match = pattern.exec(name);
       if (!match) continue;
-      const signedIn = { ...claims, sub: claims.sub };
-      const parts = { ...match.groups };
-      return Response.json(await handler({ database, request, query, claims: signedIn, parts }));
+      const call = { context, request, query, parts: { ...match.groups } };
+      if (route.access === 'open') return route.handler(call);
+      const caller = await admit(context.platform, request, route.access);
+      return route.handler({ ...call, caller });
     }
     throw new Refusal(404, 'not_found', `${name} does not exist`);
+  }
+
+  return {
+    answer: async (request) =>
+      Response.json(await run(request), { headers: { 'cache-control': 'no-store' } }),
   };
 }

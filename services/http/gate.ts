@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import { readToken } from '../auth/tokens.ts';
+import { readToken, signToken } from '../auth/tokens.ts';
 import type { Claims } from '../types.ts';
 import { Refusal } from './refusal.ts';
 
@@ -10,6 +10,15 @@ export const visitor: Claims = { role: 'anon' };
 export function checkKey(key: string | null): void {
   if (!key) throw new Refusal(401, 'no_api_key', 'No API key found in request');
   if (key !== publicKey) throw new Refusal(401, 'invalid_api_key', 'Invalid API key');
+}
+
+/** Passes every row rule. It lasts as long as the secret it is made from. */
+export const serviceKeyOf = (key: Buffer) =>
+  signToken(key, { role: 'service_role', exp: Number.MAX_SAFE_INTEGER });
+
+export function isServiceKey(key: Buffer, given: string | null): boolean {
+  const claims = readToken(key, given ?? '');
+  return typeof claims === 'object' && claims.role === 'service_role';
 }
 
 /** Who a token speaks for; clients without a session send the public key in its place. */

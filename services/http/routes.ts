@@ -1,14 +1,14 @@
 import type { Service } from '../types.ts';
 import { allowOrigins, answerPreflight } from './cors.ts';
-import { bearerOf, checkKey, claimsOf, visitor } from './gate.ts';
+import { bearerOf, checkKey, claimsOf, isServiceKey, visitor } from './gate.ts';
 import { type ErrorForm, toRefusal } from './refusal.ts';
 
 export interface Route {
   prefix: string;
   service: Service;
   errorForm: ErrorForm;
-  /** "open": links that carry their own proof; "token": the product's API, which knows no public key. */
-  access: (request: Request, path: string) => 'key' | 'token' | 'open';
+  /** "open": links that carry their own proof, and the product's API, which checks its callers itself. */
+  access: (request: Request, path: string) => 'key' | 'open';
   /** Bytes. */
   bodyLimit: number;
 }
@@ -31,7 +31,8 @@ export async function callRoute(
   const path = pathname.slice(route.prefix.length) || '/';
   try {
     const access = route.access(request, path);
-    if (access === 'key') checkKey(request.headers.get('apikey') ?? query.get('apikey'));
+    const key = request.headers.get('apikey') ?? query.get('apikey');
+    if (access === 'key' && !isServiceKey(sessionKey, key)) checkKey(key);
     const claims = access === 'open' ? visitor : claimsOf(sessionKey, bearerOf(request.headers));
     query.delete('apikey');
     return allowOrigins(await route.service({ request, path, query, claims }));

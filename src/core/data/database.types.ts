@@ -1556,6 +1556,7 @@ export type Database = {
           rest_seconds: number;
           created_at: string;
           updated_at: string | null;
+          entry_id: string | null;
         };
         Insert: {
           id?: string;
@@ -1568,6 +1569,7 @@ export type Database = {
           rest_seconds?: number;
           created_at?: string;
           updated_at?: string | null;
+          entry_id?: string | null;
         };
         Update: {
           id?: string;
@@ -1580,6 +1582,7 @@ export type Database = {
           rest_seconds?: number;
           created_at?: string;
           updated_at?: string | null;
+          entry_id?: string | null;
         };
         Relationships: [
           {
@@ -2456,6 +2459,7 @@ export type Database = {
       change_admin_pin: { Args: { p_old_pin: string; p_new_pin: string }; Returns: Json };
       check_username_availability: { Args: { p_username: string }; Returns: boolean };
       convert_account_currency: { Args: { p_account_id: string; p_new_currency: string; p_rate: number }; Returns: undefined };
+      count_migrations: { Args: never; Returns: number };
       count_service_rows: { Args: never; Returns: Json };
       create_guest_ticket: { Args: { p_subject: string; p_category: string; p_contact_email: string; p_contact_name: string; p_description: string; p_guest_pin: string; p_language?: string }; Returns: string };
       delete_my_account: { Args: { p_user_id: string }; Returns: boolean };
@@ -2464,6 +2468,7 @@ export type Database = {
       ensure_default_categories: { Args: { p_user_id: string }; Returns: undefined };
       get_email_by_username: { Args: { p_username: string }; Returns: string };
       get_guest_ticket_data: { Args: { p_ticket_id: string; p_pin: string }; Returns: Json };
+      get_my_access: { Args: never; Returns: string };
       has_admin_pin: { Args: never; Returns: boolean };
       is_device_trusted: { Args: { p_token: string }; Returns: boolean };
       list_my_files: { Args: never; Returns: { bucket_id: string; name: string }[] };
@@ -2475,6 +2480,7 @@ export type Database = {
       recipes: { Args: { slot: Database['public']['Tables']['recipe_meal_plans']['Row'] }; Returns: Database['public']['Tables']['recipes']['Row'][]; SetofOptions: { from: 'recipe_meal_plans'; to: 'recipes'; isOneToOne: true; isSetofReturn: true } };
       renew_admin_pin: { Args: { p_user_id: string }; Returns: string };
       renew_guest_pins: { Args: { p_contact_email: string }; Returns: { ticket_id: string; subject: string; contact_name: string; language: string; pin: string }[] };
+      replace_weekly_routine: { Args: { p_days: Json }; Returns: undefined };
       reset_finance_data: { Args: never; Returns: undefined };
       restore_finance_backup: { Args: { p_accounts: Json; p_transactions: Json }; Returns: Json };
       revoke_all_trusted_devices: { Args: never; Returns: undefined };
