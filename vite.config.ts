@@ -17,6 +17,22 @@ const withoutUnusedSignIns: Plugin = {
       : undefined,
 };
 
+/** Named one by one: chosen by popularity, this file would grow with every module. */
+const signInControls = [
+  'Checkbox',
+  'Field',
+  'LanguageSelect',
+  'Logo',
+  'PasswordInput',
+  'PrimaryButton',
+  'TextInput',
+  'ThemeToggleFloat',
+  'Toggle',
+  'UserAvatar',
+  'useDraft',
+  'useRunOnce',
+];
+
 export default defineConfig({
   plugins: [withoutUnusedSignIns, icons(), react(), tailwind()],
   resolve: { alias: { '@': pathTo('src') } },
@@ -30,7 +46,7 @@ export default defineConfig({
           groups: [
             { name: 'libraries', test: /node_modules/, tags: ['$initial'] },
             { name: 'start', tags: ['$initial'] },
-            { name: 'controls', test: /src\/ui\/[^/]+$/, minShareCount: 5 },
+            { name: 'controls', test: new RegExp(`src/ui/(${signInControls.join('|')})\\.tsx?$`) },
           ],
         },
       },

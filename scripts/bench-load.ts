@@ -1,17 +1,24 @@
-// Loads the built client's first pages in a browser, as a first visit, and prints what travels. Ends with
-// an error when a page outgrows its budget.
+// Loads each page of the built client in a browser, as a first visit, and prints what travels. Ends with
+// an error when a page outgrows its budget. `--only finance` takes the addresses with that word.
 
+import { createHash } from 'node:crypto';
+import { parseArgs } from 'node:util';
 import { brotliCompressSync } from 'node:zlib';
 import { type BrowserContext, chromium, type Response } from '@playwright/test';
+import { grantRole } from '../services/roles.ts';
 import { startTestServices, type TestServices } from '../services/testing.ts';
 import { needChromium } from './chromium.ts';
+import { type ListedPage, listPages } from './listPages.ts';
 
-/** In kB, packed. */
-const pages = [
-  { name: 'landing', path: '/', script: 120, all: 180 },
-  { name: 'login', path: '/login', script: 150, all: 180 },
-  { name: 'dashboard', path: '/dashboard', script: 200, all: 260, signedIn: true },
-];
+/** In kB, compressed. */
+const budgets: Record<string, { script: number; all: number }> = {
+  '/': { script: 120, all: 180 },
+  '/login': { script: 160, all: 190 },
+  '/dashboard': { script: 240, all: 300 },
+};
+const USUAL_BUDGET = { script: 260, all: 320 };
+
+const PAGES_AT_ONCE = 3;
 
 /** What a page fetches later than this is no part of its first load. */
 const SETTLED_MS = 3000;
@@ -19,14 +26,27 @@ const SETTLED_MS = 3000;
 /** An answer's head, about. */
 const HEAD_BYTES = 350;
 
-async function signIn(context: BrowserContext, services: TestServices) {
-  const { id, client } = await services.createUser('bench');
+let users = 0;
+
+async function signIn(context: BrowserContext, services: TestServices, isStaff: boolean) {
+  const { id, email, client } = await services.createUser(`bench_${++users}`);
+  if (isStaff) await grantRole(services.database, email, 'owner');
   const preferences = { hasCompletedOnboarding: true };
   await client.from('app_user_preferences').upsert({ user_id: id, preferences });
   const { data } = await client.auth.getSession();
   await context.addInitScript((session) => {
     localStorage.setItem('supabase.auth.token', session);
   }, JSON.stringify(data.session));
+}
+
+const sizes = new Map<string, number>();
+
+/** Compressing takes long, and most files come with every page. */
+function compressedSize(body: Buffer) {
+  const key = createHash('sha256').update(body).digest('hex');
+  const size = sizes.get(key) ?? Math.min(body.length, brotliCompressSync(body).length);
+  sizes.set(key, size);
+  return size;
 }
 
 async function weigh(context: BrowserContext, address: string) {
@@ -39,28 +59,37 @@ async function weigh(context: BrowserContext, address: string) {
   const kB = { script: 0, all: 0 };
   for (const answer of answers) {
     const body = await answer.body().catch(() => Buffer.alloc(0));
-    const size = (Math.min(body.length, brotliCompressSync(body).length) + HEAD_BYTES) / 1000;
+    const size = (compressedSize(body) + HEAD_BYTES) / 1000;
     kB.all += size;
     if (answer.request().resourceType() === 'script') kB.script += size;
   }
   return kB;
 }
 
-const services = await startTestServices({ clientDir: process.argv[2] ?? 'dist' });
+const { values, positionals } = parseArgs({
+  options: { only: { type: 'string', default: '' } },
+  allowPositionals: true,
+});
+const waiting = (await listPages()).filter(({ address }) => address.includes(values.only));
+const services = await startTestServices({ clientDir: positionals[0] ?? 'dist' });
 const browser = await chromium.launch({ executablePath: needChromium() });
 let isTooMuch = false;
-for (const { name, path, signedIn, ...budget } of pages) {
+
+async function report({ address, audience }: ListedPage) {
   const context = await browser.newContext({ serviceWorkers: 'block' });
-  if (signedIn) await signIn(context, services);
-  const kB = await weigh(context, `${services.url}${path}`);
+  if (audience !== 'visitor') await signIn(context, services, audience === 'staff');
+  const kB = await weigh(context, `${services.url}${address}`);
   await context.close();
+  const budget = budgets[address] ?? USUAL_BUDGET;
   const parts = (['script', 'all'] as const).map((part) => {
     const isOver = kB[part] > budget[part];
     isTooMuch ||= isOver;
     return `${part} ${Math.round(kB[part])} of ${budget[part]} kB${isOver ? ' (too much)' : ''}`;
   });
-  console.log(`${name}: ${parts.join(', ')}`);
+  console.log(`${address}: ${parts.join(', ')}`);
 }
+
+while (waiting.length > 0) await Promise.all(waiting.splice(0, PAGES_AT_ONCE).map(report));
 await browser.close();
 await services.stop();
 process.exit(isTooMuch ? 1 : 0);

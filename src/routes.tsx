@@ -1,157 +1,53 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
-import { matchPath, Navigate, Route, Routes } from 'react-router';
+import { matchRoutes, Navigate, Route, Routes } from 'react-router';
 import { usePreferencesStore } from '@/core/preferences';
-import type { ModuleId } from '@/core/system/settings';
-import { loadTexts, type Namespace, storedLanguage } from '@/core/texts';
-import { redirectFor, type Visitors } from '@/shell/guards';
+import { loadTexts, storedLanguage } from '@/core/texts';
+import { redirectFor } from '@/shell/guards';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { ModuleGate } from '@/shell/ModuleGate';
 import { PageTransition, useShownLocation } from '@/shell/PageTransition';
+import { BAR_TEXTS, type PageRoute } from '@/shell/pageRoute';
 import { StaffRouteGuard } from '@/shell/StaffRouteGuard';
 
 interface Page {
-  path: string;
-  /** The page is its module's default export. */
-  load: () => Promise<{ default: ComponentType }>;
-  /** Catalogues fetched together with the page, so that it never shows without its texts. */
-  texts?: Namespace[];
-  /** Left out: for signed-in users. `welcome`: open, or for visitors `only`. */
-  visitors?: Visitors;
-  module?: ModuleId;
-  staff?: boolean;
+  route: PageRoute;
+  /** The start, sign-in and legal pages make do with the small stylesheet. */
+  needsAllStyles: boolean;
 }
 
-const table: Page[] = [
-  { path: '/', load: () => import('@/pages/public/landing/Landing'), visitors: 'only' },
-  {
-    path: '/dashboard',
-    load: () => import('@/pages/home/Dashboard'),
-    texts: ['dashboard'],
-  },
-  {
-    path: '/login',
-    load: () => import('@/pages/auth/Login'),
-    texts: ['auth', 'landing'],
-    visitors: 'only',
-  },
-  {
-    path: '/signup',
-    load: () => import('@/pages/auth/SignUp'),
-    texts: ['auth', 'landing'],
-    visitors: 'only',
-  },
-  {
-    path: '/verify-email',
-    load: () => import('@/pages/auth/VerifyEmail'),
-    texts: ['auth'],
-    visitors: 'only',
-  },
-  {
-    path: '/email-confirmed',
-    load: () => import('@/pages/auth/EmailConfirmed'),
-    texts: ['auth'],
-    visitors: 'welcome',
-  },
-  {
-    path: '/forgot-password',
-    load: () => import('@/pages/auth/ForgotPassword'),
-    texts: ['auth'],
-    visitors: 'welcome',
-  },
-  {
-    path: '/reset-password',
-    load: () => import('@/pages/auth/ResetPassword'),
-    texts: ['auth'],
-    visitors: 'welcome',
-  },
-  {
-    path: '/onboarding',
-    load: () => import('@/pages/auth/onboarding/Onboarding'),
-    texts: ['onboarding', 'dashboard'],
-  },
-  {
-    path: '/finance',
-    load: () => import('@/modules/finance/FinancePage'),
-    texts: [
-      'accountOptions',
-      'addAccountModal',
-      'calendar',
-      'dashboard',
-      'finance',
-      'financeFilters',
-      'financeForms',
-      'financeOnboarding',
-      'financePage',
-      'transactionDetails',
-      'transactionModal',
-    ],
-    module: 'finance',
-  },
-  {
-    path: '/settings',
-    load: () => import('@/pages/home/settings/Settings'),
-    texts: ['settings', 'dashboard'],
-  },
-  {
-    path: '/settings/finance',
-    load: () => import('@/modules/finance/FinanceSettings'),
-    texts: [
-      'addCategoryModal',
-      'categoryIcons',
-      'finance',
-      'financeFilters',
-      'financeForms',
-      'financeNotices',
-      'financeSettings',
-      'recurringTransactionModal',
-    ],
-    module: 'finance',
-  },
-  {
-    path: '/terms',
-    load: () => import('@/pages/public/Terms'),
-    texts: ['legal', 'appInfo'],
-    visitors: 'welcome',
-  },
-  {
-    path: '/privacy',
-    load: () => import('@/pages/public/Privacy'),
-    texts: ['legal', 'appInfo'],
-    visitors: 'welcome',
-  },
-  {
-    path: '/cookies',
-    load: () => import('@/pages/public/Cookies'),
-    texts: ['legal', 'appInfo'],
-    visitors: 'welcome',
-  },
-  { path: '/open', load: () => import('@/pages/public/Bounce'), visitors: 'welcome' },
-  { path: '/error/:code', load: () => import('@/pages/ErrorPage'), visitors: 'welcome' },
-  { path: '*', load: () => import('@/pages/ErrorPage'), visitors: 'welcome' },
-];
+const folders = import.meta.glob<PageRoute[]>(
+  ['./modules/*/routes.ts', './pages/*/routes.ts', './admin/routes.ts'],
+  { eager: true, import: 'default' },
+);
 
 const fetched = new Map<string, ComponentType>();
 
-async function fetchPage({ path, load, texts = [], module, staff }: Page) {
+async function fetchPage({ route, needsAllStyles }: Page) {
+  const { path, load, texts = [], visitors } = route;
   const [page] = await Promise.all([
     load(),
-    (module || staff) && import('./allStyles.css'),
-    ...texts.map((name) => loadTexts(storedLanguage(), name)),
+    needsAllStyles && import('./allStyles.css'),
+    ...[...texts, ...(visitors ? [] : BAR_TEXTS)].map((name) => loadTexts(storedLanguage(), name)),
   ]);
   fetched.set(path, page.default);
   return page;
 }
 
-const pages = table.map((page) => ({ ...page, Late: lazy(() => fetchPage(page)) }));
+const pages = Object.entries(folders).flatMap(([file, routes]) =>
+  routes.map((route) => {
+    const page = { route, needsAllStyles: !(route.visitors && file.startsWith('./pages/')) };
+    return { ...page, path: route.path, Lazy: lazy(() => fetchPage(page)) };
+  }),
+);
 
-/** React holds a lazy page back for 300 ms, even one that is there already: that one is drawn directly. */
-function PageContent({ path, Late }: (typeof pages)[number]) {
-  const [Content] = useState(() => fetched.get(path) ?? Late);
+/** React holds a lazy page back for 300 ms, even one that is loaded: that one is rendered directly. */
+function PageContent({ path, Lazy }: (typeof pages)[number]) {
+  const [Content] = useState(() => fetched.get(path) ?? Lazy);
   return <Content />;
 }
 
-const pageAt = (pathname: string) => table.find(({ path }) => matchPath(path, pathname));
+const pageAt = (pathname: string) => matchRoutes(pages, pathname)?.[0]?.route;
 
 /** Fetches a page while the gates in front of it are still being asked. */
 export function preloadPage(pathname: string) {
@@ -166,7 +62,7 @@ function Guarded({ page, userId, children }: GuardedProps) {
 }
 
 interface GuardedProps {
-  page: Page;
+  page: PageRoute;
   userId: string | undefined;
   children: ReactNode;
 }
@@ -177,7 +73,7 @@ export function AppRoutes({ session }: { session: Session | null }) {
     ({ confirmed, preferences }) => confirmed && preferences.hasCompletedOnboarding !== true,
   );
   const redirect = redirectFor(shown, {
-    visitors: pageAt(shown.pathname)?.visitors,
+    visitors: pageAt(shown.pathname)?.route.visitors,
     isSignedIn: session !== null,
     needsOnboarding,
   });
@@ -192,7 +88,7 @@ export function AppRoutes({ session }: { session: Session | null }) {
               key={page.path}
               path={page.path}
               element={
-                <Guarded page={page} userId={session?.user.id}>
+                <Guarded page={page.route} userId={session?.user.id}>
                   <PageContent {...page} />
                 </Guarded>
               }

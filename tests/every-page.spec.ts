@@ -1,31 +1,24 @@
+import { type Audience, listPages } from '../scripts/listPages.ts';
+import { grantRole } from '../services/roles.ts';
 import { expect, expectAccessible, test } from './fixtures.ts';
 import { settle } from './service.ts';
 
-const open = [
-  '/',
-  '/login',
-  '/signup',
-  '/verify-email',
-  '/email-confirmed',
-  '/forgot-password',
-  '/reset-password',
-  '/terms',
-  '/privacy',
-  '/cookies',
-  '/no-such-page',
-];
-const own = ['/onboarding', '/dashboard', '/finance', '/settings', '/settings/finance'];
+const pages = await listPages();
+const folders = [...new Set(pages.map(({ folder }) => folder))];
 
-const looks = [
+const variants = [
   { theme: 'light', language: 'es', width: 390 },
   { theme: 'dark', language: 'en', width: 1280 },
 ];
 
-for (const { theme, language, width } of looks) {
-  test(`every page can be used: ${theme}, ${language}, ${width} px`, async ({
+const runs = folders.flatMap((folder) => variants.map((variant) => ({ folder, ...variant })));
+
+for (const { folder, theme, language, width } of runs) {
+  test(`every page of ${folder} can be used: ${theme}, ${language}, ${width} px`, async ({
     page,
     newUser,
     openAs,
+    services,
   }) => {
     test.setTimeout(180_000);
     await page.setViewportSize({ width, height: 844 });
@@ -36,7 +29,7 @@ for (const { theme, language, width } of looks) {
       { theme, app_language: language },
     );
 
-    async function look() {
+    async function inspect() {
       await expect(page.getByRole('heading').first()).toBeVisible();
       await page.waitForLoadState('networkidle');
       await expectAccessible(page);
@@ -46,9 +39,19 @@ for (const { theme, language, width } of looks) {
       expect(hidden, 'pixels beyond the right edge').toBeLessThanOrEqual(0);
     }
 
-    for (const path of open) await test.step(path, () => page.goto(path).then(look));
-    const user = await newUser({ language });
-    await settle(user, { theme, language });
-    for (const path of own) await test.step(path, () => openAs(user, path).then(look));
+    async function openAll(audience: Audience, open: (address: string) => Promise<unknown>) {
+      for (const { address, ...listed } of pages) {
+        if (listed.folder !== folder || listed.audience !== audience) continue;
+        await test.step(address, () => open(address).then(inspect));
+      }
+    }
+
+    await openAll('visitor', (address) => page.goto(address));
+    for (const audience of ['user', 'staff'] as const) {
+      const user = await newUser({ language });
+      await settle(user, { theme, language });
+      if (audience === 'staff') await grantRole(services.database, user.email, 'owner');
+      await openAll(audience, (address) => openAs(user, address));
+    }
   });
 }

@@ -3,6 +3,8 @@
 
 import { readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
+import homeRoutes from '../../src/pages/home/routes.ts';
+import { BAR_TEXTS, type PageRoute } from '../../src/shell/pageRoute.ts';
 import { filesOf, write } from './files.ts';
 import { type Client, dashboardPage, loginPage, startPage } from './prerenderedPages.ts';
 import { prerenderMarkup } from './prerenderMarkup.ts';
@@ -20,9 +22,11 @@ const firstPages = {
   cookies: ['src/pages/public/Cookies.tsx', ...legalTexts],
 };
 
+const dashboardRoute = (homeRoutes as PageRoute[]).find(({ path }) => path === '/dashboard');
 const dashboardModules = [
   'src/pages/home/Dashboard.tsx',
-  ...['dashboard', 'search', 'collaboration', 'user'].map((name) => `locales/es/${name}.json`),
+  'src/allStyles.css',
+  ...[...BAR_TEXTS, ...(dashboardRoute?.texts ?? [])].map((name) => `locales/es/${name}.json`),
 ];
 
 const linkTo = (file: string) =>

@@ -2,8 +2,8 @@ import { readLocal, readLocalJson } from '../platform/localValues';
 import type { ModuleId } from '../system/settings';
 
 /**
- * One document for all modules. Each module owns its keys and may name their types here with
- * `declare module './document' { interface UserPreferences { ... } }`.
+ * One document for all modules. A module adds its own keys, as optional ones, from its folder:
+ * `declare module '@/core/preferences/document' { interface UserPreferences { ... } }`.
  */
 export interface UserPreferences {
   theme: string;
@@ -29,7 +29,6 @@ export interface UserPreferences {
   finance_custom_categories: unknown[];
   finance_last_account_id: string | null;
   finance_last_category_id: string | null;
-  [key: string]: unknown;
 }
 
 const PINNED_LIMIT = 3;

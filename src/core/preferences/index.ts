@@ -43,7 +43,7 @@ function writeUnsaved(userId: string, changes: Changes) {
 
 function forgetSaved(userId: string, saved: Changes) {
   const left = Object.entries(readUnsaved(userId)).filter(
-    ([key, value]) => JSON.stringify(value) !== JSON.stringify(saved[key]),
+    ([key, value]) => JSON.stringify(value) !== JSON.stringify(saved[key as keyof Changes]),
   );
   writeUnsaved(userId, Object.fromEntries(left));
 }

@@ -28,7 +28,7 @@ const deviceKeys: Record<string, string> = {
 
 /** What the device remembers of the user; empty for one it doesn't know. */
 export function readMirrors(userId: string): Partial<UserPreferences> {
-  const found: Partial<UserPreferences> = {};
+  const found: Record<string, unknown> = {};
   for (const flag of Object.keys(flags)) {
     const text = readLocal(`${userId}_${flag}`);
     if (text !== null) found[flag] = text === 'true';

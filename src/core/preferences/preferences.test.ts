@@ -119,7 +119,7 @@ test.each(['in the same page', 'after a reload'])(
 
     if (when === 'after a reload') ({ store } = await openPage());
     await store().fetchPreferences('ben');
-    expect(store().preferences.fitness_profile).toBeUndefined();
+    expect(store().preferences).not.toHaveProperty('fitness_profile');
     expect(rows.ben).toMatchObject({
       recipes_diet: 'omnivore',
       dashboard_modules: ['calendar', 'projects', 'fitness', 'finance'],
@@ -144,7 +144,7 @@ test('a late row of the former user is not shown to the next', async () => {
   answer([{ preferences: { theme: 'light', fitness_profile: {} } }]);
   await late;
   expect(store()).toMatchObject({ userId: 'ben', preferences: { theme: 'ocean' } });
-  expect(store().preferences.fitness_profile).toBeUndefined();
+  expect(store().preferences).not.toHaveProperty('fitness_profile');
 });
 
 test('a known user sees the last values before the server answers', async () => {

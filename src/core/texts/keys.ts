@@ -4,30 +4,23 @@ export type Language = 'es' | 'en';
 export type Namespace = keyof Catalogues;
 
 type BuiltIn = 'common' | 'errors';
-type IsAny<T> = 0 extends 1 & T ? true : false;
 
 /** Every path into a document, groups and lists included. */
-type Paths<T> =
-  IsAny<T> extends true
-    ? string
-    : T extends readonly unknown[]
-      ? `${number}`
-      : T extends object
-        ? { [K in keyof T & string]: K | `${K}.${Paths<T[K]>}` }[keyof T & string]
-        : never;
+type Paths<T> = T extends readonly unknown[]
+  ? `${number}`
+  : T extends object
+    ? { [K in keyof T & string]: K | `${K}.${Paths<T[K]>}` }[keyof T & string]
+    : never;
 
-type At<T, Path extends string> =
-  IsAny<T> extends true
-    ? string
-    : Path extends keyof T
-      ? T[Path]
-      : Path extends `${infer Head}.${infer Rest}`
-        ? Head extends keyof T
-          ? At<T[Head], Rest>
-          : never
-        : T extends readonly (infer Item)[]
-          ? Item
-          : never;
+type At<T, Path extends string> = Path extends keyof T
+  ? T[Path]
+  : Path extends `${infer Head}.${infer Rest}`
+    ? Head extends keyof T
+      ? At<T[Head], Rest>
+      : never
+    : T extends readonly (infer Item)[]
+      ? Item
+      : never;
 
 /** `namespace.path`, as the Spanish catalogue spells it. */
 export type TextKey = { [N in Namespace]: `${N}.${Paths<Catalogues[N]>}` }[Namespace];
@@ -38,10 +31,10 @@ type Found<Key extends string> = Key extends `${infer N extends Namespace}.${inf
 
 /**
  * What a lookup gives: a text, or for a list or a group the value itself. Lists and groups of a
- * catalogue that is still on its way give the fallback.
+ * catalogue that is still on its way give the fallback. A key that may name a text is taken for one.
  */
 export type Text<Key extends TextKey, Fallback extends string | undefined> =
-  Found<Key> extends string
+  string extends Found<Key>
     ? string
     : Found<Key> extends readonly unknown[]
       ? Key extends `${BuiltIn}.${string}`

@@ -1,6 +1,6 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { Plugin } from 'vite';
 import { NAMES_FROM_DATA, RENAMED } from './names.ts';
@@ -12,8 +12,9 @@ const pictures = join(
 const sources = fileURLToPath(new URL('../..', import.meta.url));
 const registry = fileURLToPath(new URL('./registry.ts', import.meta.url));
 const CATALOGUE = 'virtual:icon-catalogue';
+const ROUTE_ICONS = 'virtual:route-icons';
 
-function drawing(name: string): string | undefined {
+export function drawing(name: string): string | undefined {
   const [plain = name, fill = ''] = name.split(/(?=-fill$)/);
   const file = join(pictures, `${RENAMED[plain] ?? plain}${fill}.svg`);
   return existsSync(file) ? readFileSync(file, 'utf8').match(/ d="([^"]+)"/)?.[1] : undefined;
@@ -37,13 +38,26 @@ export function iconsNamedIn(code: string) {
   return drawingsOf([...names, ...filled]);
 }
 
+const readSources = (isWanted: (file: string) => boolean) =>
+  readdirSync(sources, { recursive: true, encoding: 'utf8' })
+    .filter(isWanted)
+    .map((file) => readFileSync(join(sources, file), 'utf8'));
+
 function catalogue() {
-  const names = readdirSync(sources, { recursive: true, encoding: 'utf8' })
-    .filter((file) => /\.tsx?$/.test(file) && !/\.test\.|\.d\.ts$/.test(file))
-    .flatMap((file) => Object.keys(iconsNamedIn(readFileSync(join(sources, file), 'utf8'))))
+  const names = readSources((file) => /\.tsx?$/.test(file) && !/\.test\.|\.d\.ts$/.test(file))
+    .flatMap((code) => Object.keys(iconsNamedIn(code)))
     .filter((name) => !name.endsWith('-fill'));
   return drawingsOf([...names, ...NAMES_FROM_DATA]);
 }
+
+/** Route files load with every page, so their icons go to the page that shows them instead. */
+const isRouteFile = (file: string) => basename(file) === 'routes.ts';
+
+const routeIcons = () =>
+  drawingsOf(readSources(isRouteFile).flatMap((code) => code.match(/(?<=icon: ')\w+/g) ?? []));
+
+const registering = (drawings: object) =>
+  `import { registerIcons as __icons } from ${JSON.stringify(registry)};\n__icons(${JSON.stringify(drawings)});\n`;
 
 /**
  * Gives each module the drawings of the icons it names: no font, no extra request, and the first screen
@@ -53,16 +67,18 @@ export function icons(): Plugin {
   return {
     name: 'icons',
     enforce: 'pre',
-    resolveId: (id) => (id === CATALOGUE ? `\0${CATALOGUE}` : undefined),
-    load: (id) =>
-      id === `\0${CATALOGUE}` ? `export default ${JSON.stringify(catalogue())}` : undefined,
+    resolveId: (id) => (id === CATALOGUE || id === ROUTE_ICONS ? `\0${id}` : undefined),
+    load(id) {
+      if (id === `\0${CATALOGUE}`) return `export default ${JSON.stringify(catalogue())}`;
+      return id === `\0${ROUTE_ICONS}` ? registering(routeIcons()) : undefined;
+    },
     transform(code, id) {
       const file = id.split('?')[0] ?? id;
       if (!file.startsWith(sources) || !/\.tsx?$/.test(file) || file.includes('/ui/icons/')) return;
-      const found = iconsNamedIn(code);
+      const found = isRouteFile(file) ? {} : iconsNamedIn(code);
       if (Object.keys(found).length === 0) return;
       return {
-        code: `${code}\nimport { registerIcons as __icons } from ${JSON.stringify(registry)};\n__icons(${JSON.stringify(found)});\n`,
+        code: `${code}\n${registering(found)}`,
         map: null,
         // A component that nobody draws must not stay in a bundle for its icons.
         ...(/\/[A-Z]\w*\.tsx$/.test(file) && { moduleSideEffects: false }),

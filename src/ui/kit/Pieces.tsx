@@ -41,7 +41,7 @@ export function Pieces() {
           <Spinner />
           <Icon name="favorite" filled className="text-error" />
           <Icon name="favorite" />
-          <Icon name="no_such_icon" />
+          <Icon name="no such icon" />
           {['María José Pérez', 'Ana', 'Luis Gil', 'Eva Ruiz', 'Iker Sanz'].map((name) => (
             <UserAvatar key={name} user={{ name }} />
           ))}

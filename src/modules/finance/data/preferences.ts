@@ -1,6 +1,8 @@
 declare module '@/core/preferences/document' {
   interface UserPreferences {
     finance_currency?: string;
+    finance_budget_limit?: number;
+    finance_strict_limit?: boolean;
     /** Days before a recurring payment; 0 for no reminder. */
     finance_recurring_reminder_days?: number;
   }

@@ -1,10 +1,18 @@
+import 'virtual:route-icons';
 import { useNavigate } from 'react-router';
 import { useTranslation } from '@/core/texts';
+import type { PageRoute } from '@/shell/pageRoute';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 
-const modules = [
-  { label: 'settings.finance', icon: 'account_balance_wallet', path: '/settings/finance' },
-] as const;
+const folders = import.meta.glob<PageRoute[]>('../../../modules/*/routes.ts', {
+  eager: true,
+  import: 'default',
+});
+
+const modules = Object.values(folders)
+  .flat()
+  .flatMap(({ path, settingsRow }) => (settingsRow ? { path, ...settingsRow } : []))
+  .sort((a, b) => a.order - b.order);
 
 export function ModulesSection() {
   const { t } = useTranslation();
