@@ -1,6 +1,32 @@
+import { createMessaging } from '../services/api/messaging.ts';
+import { createSmtpMailer } from '../services/mailbox/mailer.ts';
 import type { Services, ServicesOptions } from '../services/server.ts';
 
 const { PORT, HOST, DATA_DIR, SITE_URL, APP_URLS } = process.env;
+
+export function requiredSetting(name: string): string {
+  const value = process.env[name]?.trim();
+  if (value) return value;
+  console.error(`The setting ${name} is missing: the README says what it holds.`);
+  process.exit(1);
+}
+
+/** Mail and push, as far as they are set. A setting that can't work ends the start. */
+export function readOutlets(): Pick<ServicesOptions, 'mailer' | 'messaging'> {
+  const { SMTP_URL, PUSH_ACCOUNT_FILE } = process.env;
+  try {
+    if (SMTP_URL && !(/^smtps?:\/\//.test(SMTP_URL) && URL.canParse(SMTP_URL))) {
+      throw new Error('SMTP_URL must look like smtps://name:password@mail.example.org.');
+    }
+    return {
+      mailer: SMTP_URL ? createSmtpMailer(SMTP_URL, requiredSetting('MAIL_FROM')) : undefined,
+      messaging: PUSH_ACCOUNT_FILE ? createMessaging(PUSH_ACCOUNT_FILE) : undefined,
+    };
+  } catch (error) {
+    console.error((error as Error).message);
+    process.exit(1);
+  }
+}
 
 export const settings = {
   port: Number(PORT || 4310),

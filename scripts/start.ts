@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync, readdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { startServices } from '../services/server.ts';
-import { explain, settings, stopOnSignal } from './settings.ts';
+import { explain, readOutlets, settings, stopOnSignal } from './settings.ts';
 
 const clientDir = 'dist';
 const sources = [
@@ -35,8 +35,10 @@ function buildIfNeeded(): void {
   process.exit(1);
 }
 
+const outlets = readOutlets();
 buildIfNeeded();
-const services = await startServices({ ...settings, clientDir }).catch(explain);
+const services = await startServices({ ...settings, ...outlets, clientDir }).catch(explain);
 stopOnSignal(services);
 console.log(`Corvelle runs at ${services.url}`);
-console.log(`Its mails land in ${services.url}/mailbox. Ctrl-C ends it.`);
+const mails = outlets.mailer ? 'leave by SMTP' : `land in ${services.url}/mailbox`;
+console.log(`Its mails ${mails}. Ctrl-C ends it.`);

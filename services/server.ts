@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { type Api, apiBodyLimit, apiRoots, createApi } from './api/index.ts';
+import type { Messaging } from './api/messaging.ts';
 import { createAuth } from './auth/index.ts';
 import type { Site } from './auth/redirects.ts';
 import { answerConsole, consolePath, forgetAddress, noteAddress } from './console.ts';
@@ -12,7 +13,9 @@ import { errorForms, toRefusal } from './http/refusal.ts';
 import { callRoute, findRoute, type Route, refuse } from './http/routes.ts';
 import { readSecrets, type Secrets } from './http/secrets.ts';
 import { mailboxPaths, serveMailbox } from './mailbox/index.ts';
+import type { Mailer } from './mailbox/mailer.ts';
 import { prepareMailbox } from './mailbox/mails.ts';
+import { createMailboxMailer, createOutbox } from './mailbox/outbox.ts';
 import { createRealtime } from './realtime/index.ts';
 import { createRest } from './rest/index.ts';
 import { createStorage, isStorageLink } from './storage/index.ts';
@@ -30,6 +33,9 @@ export interface ServicesOptions {
   siteUrl?: string;
   /** Further beginnings of addresses that links in mails may lead to. */
   appUrls?: string[];
+  /** Mails stay in the mailbox when absent. */
+  mailer?: Mailer;
+  messaging?: Messaging;
 }
 
 export interface Services {
@@ -48,6 +54,8 @@ export const servicePaths = [
   '/mailbox',
   ...apiRoots,
 ];
+
+const mayWriteMail = /^\/auth\/v1\/(signup|recover|resend|user|verify)/;
 
 const megabyte = 1024 * 1024;
 
@@ -139,9 +147,14 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
   const database = await openDatabase({ dataDir });
   const storage = await createStorage({ database, key: secrets.files, dataDir });
   const realtime = createRealtime(database, secrets.sessions);
+  const outbox = options.mailer && createOutbox(database, options.mailer);
   const server = createServer();
+  let api: Api | undefined;
 
   async function stop(): Promise<void> {
+    // First, because the API does its work through this very server.
+    await api?.settle();
+    await outbox?.close();
     storage.close();
     await realtime.close();
     await closeServer(server);
@@ -151,8 +164,11 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
 
   try {
     const url = await listen(server, port, host);
-    const api = createApi({
+    api = createApi({
       platform: { url, publicKey, serviceKey: serviceKeyOf(secrets.sessions) },
+      mailer: options.mailer ?? createMailboxMailer(database),
+      messaging: options.messaging,
+      siteUrl: options.siteUrl ?? url,
     });
     const site = { url: options.siteUrl ?? url, appUrls };
     const house: House = {
@@ -162,6 +178,9 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
       readClientFile: clientDir ? createClientFiles(clientDir) : noClient,
     };
     server.on('request', (incoming, outgoing) => handle(house, incoming, outgoing));
+    server.on('request', (incoming, outgoing) => {
+      if (mayWriteMail.test(incoming.url ?? '')) outgoing.once('close', () => outbox?.flush());
+    });
     server.on('upgrade', (incoming, socket, head) => {
       socket.on('error', () => socket.destroy());
       const { pathname, searchParams } = urlOf(incoming);

@@ -1,4 +1,5 @@
 import { Refusal } from '../http/refusal.ts';
+import { type Language, languageOf } from '../mailbox/layout.ts';
 import { type DataClient, notSignedIn, type Platform } from './platform.ts';
 
 /** Each may do what those before it may. Owners count as admins. */
@@ -8,7 +9,7 @@ export type Rank = (typeof ranks)[number];
 export interface Caller {
   id: string;
   email: string;
-  language: 'es' | 'en';
+  language: Language;
   /** With the caller's own token, so that the row rules hold. */
   data: DataClient;
 }
@@ -32,5 +33,5 @@ export async function admit(platform: Platform, request: Request, needed: Rank):
     throw new Refusal(403, 'forbidden', 'Your account may not do this');
   }
   const { id, email, user_metadata } = account.value;
-  return { id, email, language: user_metadata?.language === 'en' ? 'en' : 'es', data };
+  return { id, email, language: languageOf(user_metadata?.language), data };
 }

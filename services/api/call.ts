@@ -1,9 +1,25 @@
+import type { Limit } from '../auth/limits.ts';
+import type { Mailer } from '../mailbox/mailer.ts';
 import type { Caller, Rank } from './access.ts';
+import type { Messaging } from './messaging.ts';
 import type { Platform } from './platform.ts';
 
+/** The ways out to people. A route that needs a missing one answers 503. */
+export interface Outlets {
+  mailer?: Mailer;
+  messaging?: Messaging;
+  /** Where links in mails lead. */
+  siteUrl?: string;
+}
+
 /** What all calls of one running API share. */
-export interface ApiContext {
+export interface ApiContext extends Outlets {
   platform: Platform;
+  startedAt: number;
+  /** Of visitors' PINs, by network address. */
+  recoveries: Limit;
+  /** For work that the caller doesn't wait for; a failure is only logged. */
+  afterAnswer(work: () => Promise<void>): void;
 }
 
 export interface OpenCall {

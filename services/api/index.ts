@@ -1,6 +1,8 @@
+import { setImmediate } from 'node:timers/promises';
+import { createLimit } from '../auth/limits.ts';
 import { Refusal } from '../http/refusal.ts';
 import { admit } from './access.ts';
-import type { ApiContext } from './call.ts';
+import type { ApiContext, Outlets } from './call.ts';
 import { createPlatform, type PlatformSettings } from './platform.ts';
 import { routes } from './routes.ts';
 
@@ -9,13 +11,15 @@ export { apiRoots } from './routes.ts';
 /** Bytes. */
 export const apiBodyLimit = 1024 * 1024;
 
-export interface ApiSettings {
+export interface ApiSettings extends Outlets {
   platform: PlatformSettings;
 }
 
 export interface Api {
   /** Throws a `Refusal` for whatever it doesn't answer with success. */
   answer(request: Request): Promise<Response>;
+  /** Waits for the work that goes on after its answer. */
+  settle(): Promise<void>;
 }
 
 const patterns = Object.entries(routes).map(([name, route]) => ({
@@ -24,7 +28,20 @@ const patterns = Object.entries(routes).map(([name, route]) => ({
 }));
 
 export function createApi(settings: ApiSettings): Api {
-  const context: ApiContext = { platform: createPlatform(settings.platform) };
+  const unfinished = new Set<Promise<unknown>>();
+  const context: ApiContext = {
+    ...settings,
+    platform: createPlatform(settings.platform),
+    startedAt: Date.now(),
+    recoveries: createLimit(5, 15 * 60),
+    afterAnswer(work) {
+      const running: Promise<unknown> = setImmediate()
+        .then(work)
+        .catch((error: Error) => console.error(`Failed after its answer: ${error.message}`))
+        .finally(() => unfinished.delete(running));
+      unfinished.add(running);
+    },
+  };
 
   async function run(request: Request): Promise<unknown> {
     const { pathname, searchParams: query } = new URL(request.url);
@@ -41,6 +58,7 @@ export function createApi(settings: ApiSettings): Api {
   }
 
   return {
+    settle: async () => void (await Promise.all(unfinished)),
     answer: async (request) =>
       Response.json(await run(request), { headers: { 'cache-control': 'no-store' } }),
   };

@@ -34,3 +34,18 @@ export function objectOf(value: unknown, name: string): Record<string, unknown> 
   }
   throw badInput(`${name} must be an object`);
 }
+
+export function uuidOf(value: unknown, name: string): string {
+  if (typeof value === 'string' && /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i.test(value)) {
+    return value;
+  }
+  throw badInput(`${name} must be a UUID`);
+}
+
+const oneAddress = /^[^\s\p{C}@<>,;:"()[\]\\]+@[^\s\p{C}@<>,;:"()[\]\\]+$/u;
+
+export function addressOf(value: unknown, complaint: string): string {
+  const address = typeof value === 'string' ? value.trim() : '';
+  if (address.length <= 254 && oneAddress.test(address)) return address;
+  throw badInput(complaint);
+}

@@ -29,5 +29,12 @@ export async function startApi({ port = 0, host = '127.0.0.1', ...settings }: St
     sendResponse(await answer(api, incoming), outgoing),
   );
   const url = await listen(server, port, host);
-  return { url, stop: () => closeServer(server) };
+  return {
+    url,
+    settle: api.settle,
+    async stop() {
+      await closeServer(server);
+      await api.settle();
+    },
+  };
 }

@@ -13,7 +13,7 @@ export interface RestResponse<Data> {
   status: number;
 }
 
-/** Carries the status when the server answered at all. */
+/** Carries the status when the API answered at all. */
 export class RestError extends Error {
   readonly status: number | undefined;
   readonly data: unknown;
@@ -34,18 +34,18 @@ function addressOf(base: string, path: string, params: CallOptions['params'] = {
   return `${base}${path}${query.size ? `${path.includes('?') ? '&' : '?'}${query}` : ''}`;
 }
 
-function readBody(text: string): unknown {
+function readBody(text: string): { data: unknown; isJson: boolean } {
   try {
-    return text ? JSON.parse(text) : undefined;
+    return { data: text ? JSON.parse(text) : undefined, isJson: true };
   } catch {
-    return text;
+    return { data: text, isJson: false };
   }
 }
 
 async function send(address: string, init: RequestInit, timeout: number) {
   try {
     const response = await fetch(address, { ...init, signal: AbortSignal.timeout(timeout) });
-    return { response, data: readBody(await response.text()) };
+    return { response, ...readBody(await response.text()) };
   } catch (error) {
     const late = error instanceof DOMException && error.name === 'TimeoutError';
     throw late ? new RestError(`timeout of ${timeout}ms exceeded`) : error;
@@ -53,14 +53,14 @@ async function send(address: string, init: RequestInit, timeout: number) {
 }
 
 function messageOf(data: unknown, status: number) {
-  const message = (data as { message?: unknown } | undefined)?.message;
-  return typeof message === 'string' ? message : `Request failed with status code ${status}`;
+  const error = (data as { error?: unknown } | undefined)?.error;
+  return typeof error === 'string' ? error : `Request failed with status code ${status}`;
 }
 
 function createRestClient(base: string, getToken: () => Promise<string | undefined>) {
   async function call<Data>(method: string, path: string, body?: unknown, options?: CallOptions) {
     const token = await getToken();
-    const { response, data } = await send(
+    const { response, data, isJson } = await send(
       addressOf(base, path, options?.params),
       {
         method,
@@ -76,6 +76,8 @@ function createRestClient(base: string, getToken: () => Promise<string | undefin
     if (!response.ok) {
       throw new RestError(messageOf(data, response.status), response.status, data);
     }
+    // A host without the API, or a Wi-Fi sign-in, answers every address with a page and 200.
+    if (!isJson) throw new RestError('The answer did not come from the API');
     return { data: data as Data, status: response.status } satisfies RestResponse<Data>;
   }
 

@@ -1,0 +1,95 @@
+import { readJson } from '../http/messages.ts';
+import { Refusal } from '../http/refusal.ts';
+import { greet, languageOf, layOut } from '../mailbox/layout.ts';
+import type { Mailer } from '../mailbox/mailer.ts';
+import type { ApiContext, ApiHandler, OpenCall } from './call.ts';
+import { addressOf, badInput, requiredText, uuidOf } from './input.ts';
+import { linkTo, needMailer, needWorkingMailer, refuseMail } from './mail.ts';
+import { texts } from './texts.ts';
+
+interface Ticket {
+  subject: string;
+  contact_email: string | null;
+  contact_name: string | null;
+  language: string | null;
+  holder: { email: string | null; full_name: string | null } | null;
+}
+
+interface RenewedPin {
+  ticket_id: string;
+  subject: string;
+  contact_name: string | null;
+  language: string | null;
+  pin: string;
+}
+
+/** Only the message is the sender's: address, subject, name and language are the ticket's own. */
+export const mailReply: ApiHandler = async ({ caller, context, request }) => {
+  const body = await readJson(request);
+  const id = uuidOf(body.ticketId, 'ticketId');
+  const message = requiredText(body.message, 'message', 20_000);
+  const to = addressOf(body.toEmail, 'toEmail must be one e-mail address');
+  const [ticket] = await caller.data.select<Ticket>('support_chats', {
+    select: 'subject,contact_email,contact_name,language,holder:user_id(email,full_name)',
+    id: `eq.${id}`,
+  });
+  if (!ticket) throw new Refusal(404, 'not_found', 'There is no such ticket');
+  const { contact_email, contact_name, holder } = ticket;
+  if ((contact_email || holder?.email)?.trim().toLowerCase() !== to.toLowerCase()) {
+    throw badInput('toEmail is not the address of this ticket');
+  }
+
+  const language = languageOf(ticket.language);
+  const words = texts[language].reply;
+  const mail = layOut(language, words.subject(ticket.subject), [
+    greet(language, contact_name || holder?.full_name),
+    words.reason,
+    message,
+    ...linkTo(context, holder ? '/support/tickets' : '/support/guest-access', words.button),
+    { note: words.ending(id) },
+  ]);
+  await needMailer(context, caller.language)
+    .send({ to, ...mail })
+    .catch(refuseMail(texts[caller.language].mailFailed));
+  return { success: true };
+};
+
+async function mailNewPins(context: ApiContext, mailer: Mailer, to: string): Promise<void> {
+  const renewed = await context.platform.asService.call<RenewedPin[]>('renew_guest_pins', {
+    p_contact_email: to,
+  });
+  const [newest] = renewed;
+  if (!newest) return;
+  const language = languageOf(newest.language);
+  const words = texts[language].recovery;
+  const mail = layOut(language, words.subject, [
+    greet(language, newest.contact_name),
+    words.reason,
+    ...renewed.flatMap(({ subject, ticket_id, pin }) => [
+      subject,
+      { code: `ID: ${ticket_id}\nPIN: ${pin}` },
+    ]),
+    ...linkTo(context, '/support/guest-access', words.button),
+    { note: words.ending },
+  ]);
+  await mailer.send({ to, ...mail });
+}
+
+/** Answers before it looks for tickets, so that not even its speed tells who has some. */
+export async function recoverGuestPins({ context, request }: OpenCall) {
+  const language = languageOf(request.headers.get('accept-language')?.slice(0, 2));
+  const words = texts[language].recovery;
+  const to = addressOf((await readJson(request)).contactEmail, words.malformed);
+
+  const caller = request.headers.get('x-real-ip') ?? '';
+  if (context.recoveries.wait(caller)) throw new Refusal(429, 'too_often', words.tooOften);
+  context.recoveries.take(caller);
+
+  const [mailer] = await Promise.all([
+    needWorkingMailer(context, language),
+    // Throws when the service key is refused, which could not be told after the answer.
+    context.platform.asService.call('count_migrations'),
+  ]);
+  context.afterAnswer(() => mailNewPins(context, mailer, to));
+  return { success: true };
+}

@@ -1,0 +1,35 @@
+import { createTransport } from 'nodemailer';
+
+export interface OutgoingMail {
+  to: string;
+  subject: string;
+  text: string;
+  html: string;
+}
+
+export interface Mailer {
+  /** Throws when no mail could leave just now. */
+  check(): Promise<void>;
+  /** Settles once the mail is accepted. */
+  send(mail: OutgoingMail): Promise<void>;
+}
+
+/** `url` as in smtps://name:password@mail.example.org. */
+export function createSmtpMailer(url: string, from: string): Mailer {
+  const transport = createTransport({
+    url,
+    connectionTimeout: 10_000,
+    greetingTimeout: 10_000,
+    socketTimeout: 30_000,
+  });
+  return {
+    check: async () => void (await transport.verify()),
+    // As an object, so that the address is never read as a list of them.
+    send: async ({ to, ...content }) =>
+      void (await transport.sendMail({ from, to: { name: '', address: to }, ...content })),
+  };
+}
+
+/** The reason alone: mails hold links and PINs that no log may. */
+export const logMailFailure = (error: unknown) =>
+  console.error(`A mail could not be sent: ${(error as Error).message}`);
