@@ -2,12 +2,13 @@ import { defineConfig } from '@playwright/test';
 import { findChromium } from './scripts/chromium.ts';
 
 export default defineConfig({
-  testDir: 'tests',
+  testMatch: /\.spec\.ts$/,
   outputDir: 'test-results',
   // Every worker runs a whole server with its database.
   workers: 4,
   fullyParallel: false,
-  retries: process.env.CI ? 2 : 0,
+  // `npm test` names every journey that needed it: each is a fault to find.
+  retries: 1,
   timeout: 60_000,
   expect: { timeout: 10_000 },
   reporter: 'list',

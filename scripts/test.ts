@@ -4,12 +4,22 @@ import { spawnSync } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { JSONReport, JSONReportSuite } from '@playwright/test/reporter';
 import { needChromium } from './chromium.ts';
 
 interface Counts {
   passed: number;
   failed: number;
+  /** Those of the passed that failed at first. */
+  retried?: string[];
 }
+
+const retriedIn = ({ specs, suites = [] }: JSONReportSuite): string[] => [
+  ...specs
+    .filter(({ tests }) => tests.some(({ status }) => status === 'flaky'))
+    .map(({ file, line, title }) => `${file}:${line} ${title}`),
+  ...suites.flatMap(retriedIn),
+];
 
 const folder = mkdtempSync(join(tmpdir(), 'corvelle-tests-'));
 const env = { ...process.env, CHROMIUM_PATH: needChromium() };
@@ -44,17 +54,20 @@ const unit = run(
   },
 );
 const built = spawnSync('npm', ['run', 'build'], { stdio: 'inherit', env }).status === 0;
-const journeys = built
+const journeys: Counts = built
   ? run(['playwright', 'test', '--reporter=list,json'], 'journeys.json', (report) => {
-      const { stats } = report as { stats: Record<string, number> };
+      const { stats, suites } = report as JSONReport;
       return {
-        passed: (stats.expected ?? 0) + (stats.flaky ?? 0),
-        failed: stats.unexpected ?? 0,
+        passed: stats.expected + stats.flaky,
+        failed: stats.unexpected,
+        retried: suites.flatMap(retriedIn),
       };
     })
   : { passed: 0, failed: 1 };
 
 rmSync(folder, { recursive: true });
 const failed = unit.failed + journeys.failed;
-console.log(`\n${unit.passed + journeys.passed} passed, ${failed} failed`);
+console.log();
+for (const journey of journeys.retried ?? []) console.log(`Passed only on a retry: ${journey}`);
+console.log(`${unit.passed + journeys.passed} passed, ${failed} failed`);
 process.exit(failed ? 1 : 0);

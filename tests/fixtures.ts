@@ -1,17 +1,36 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
-import { test as base, expect, type Page } from '@playwright/test';
-import { startTestServices, type TestServices, type TestUser } from '../services/testing.ts';
+import { type BrowserContext, test as base, expect, type Page } from '@playwright/test';
+import { grantRole } from '../services/roles.ts';
+import {
+  startTestServices,
+  type TestServices,
+  type TestUser,
+  testPassword,
+} from '../services/testing.ts';
+import { type Connection, connectionOf } from './connection.ts';
+import { openPageAs } from './service.ts';
 
-export { testPassword } from '../services/testing.ts';
-export { expect };
+export { expect, type TestUser, testPassword };
+
+interface Device {
+  page: Page;
+  context: BrowserContext;
+  connection: Connection;
+}
 
 interface Corvelle {
   /** A confirmed account that nobody else in this run has. */
   newUser: (metadata?: Record<string, unknown>) => Promise<TestUser>;
+  /** A new account with a role of the staff. */
+  newStaff: (role: 'owner' | 'admin' | 'support') => Promise<TestUser>;
   /** Opens a page as this account, as if it had signed in on this device before. */
   openAs: (user: TestUser, path: string) => Promise<void>;
-  /** Fails the journey when the page raises an error that nothing catches. */
+  /** The line between `page` and the services. */
+  connection: Connection;
+  /** Opens a page in another browser, with storage and a session of its own. */
+  secondDevice: (user: TestUser, path: string) => Promise<Device>;
+  /** Fails the journey when a page throws an error that nothing catches. */
   pageErrors: Error[];
 }
 
@@ -32,15 +51,32 @@ export const test = base.extend<Corvelle, { services: TestServices }>({
   newUser: ({ services }, use) =>
     use((metadata) => services.createUser(`user_${process.pid}_${++users}`, metadata)),
 
-  openAs: ({ page }, use) =>
-    use(async (user, path) => {
-      const { data } = await user.client.auth.getSession();
-      await page.goto('/mailbox.json');
-      await page.evaluate((session) => {
-        localStorage.setItem('supabase.auth.token', session);
-      }, JSON.stringify(data.session));
-      await page.goto(path);
+  newStaff: ({ services, newUser }, use) =>
+    use(async (role) => {
+      const user = await newUser();
+      await grantRole(services.database, user.email, role);
+      return user;
     }),
+
+  openAs: ({ page }, use) => use((user, path) => openPageAs(page, user, path)),
+
+  connection: ({ context }, use) => use(connectionOf(context)),
+
+  secondDevice: async ({ browser, services, pageErrors }, use) => {
+    const contexts: BrowserContext[] = [];
+    await use(async ({ email }, path) => {
+      const client = services.createClient();
+      const { error } = await client.auth.signInWithPassword({ email, password: testPassword });
+      if (error) throw error;
+      const context = await browser.newContext();
+      contexts.push(context);
+      const page = await context.newPage();
+      page.on('pageerror', (thrown) => pageErrors.push(thrown));
+      await openPageAs(page, { client }, path);
+      return { page, context, connection: connectionOf(context) };
+    });
+    await Promise.all(contexts.map((context) => context.close()));
+  },
 
   pageErrors: [
     async ({ page }, use) => {

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import type { TestServices, TestUser } from '../services/testing.ts';
 
 /** Somebody who has been here before: no first run. */
@@ -7,6 +8,27 @@ export async function settle({ client, id }: TestUser, preferences: object = {})
     .from('app_user_preferences')
     .insert({ user_id: id, preferences: known })
     .throwOnError();
+}
+
+/** Opens a page as if the account had signed in on this device before. */
+export async function openPageAs(page: Page, { client }: Pick<TestUser, 'client'>, path: string) {
+  const { data } = await client.auth.getSession();
+  await page.goto('/mailbox.json');
+  await page.evaluate((session) => {
+    localStorage.setItem('supabase.auth.token', session);
+  }, JSON.stringify(data.session));
+  await page.goto(path);
+}
+
+/** What the server has of a table for this account. */
+export async function storedRows(
+  { client }: TestUser,
+  table: string,
+  columns: string,
+  order = 'created_at',
+) {
+  const { data } = await client.from(table).select(columns).order(order).throwOnError();
+  return data;
 }
 
 /** As staff would store it in the console; without a value the setting is taken away. */

@@ -1,54 +1,80 @@
+// Importing this gives a test file a jsdom page in front of the real services, with a database of its own.
+// The file keeps the default environment (no `@vitest-environment`): the services run in it, too.
+
 import 'fake-indexeddb/auto';
 import { createElement, type ReactNode } from 'react';
-import { afterAll } from 'vitest';
+import { afterAll, afterEach, beforeEach } from 'vitest';
 import { builtinEnvironments } from 'vitest/runtime';
 import { startTestServices, type TestUser } from '../../../services/testing.ts';
 
-/**
- * A page in front of the real services, with a database of its own. To be awaited before anything of
- * the page is imported, in a test file of the ordinary environment: the services run in it, too.
- */
-export async function openServicedPage() {
-  const services = await startTestServices();
-  const { fetch: reach, Blob, File, FormData } = globalThis;
-  await builtinEnvironments.jsdom.setup(globalThis, { jsdom: { url: services.url } });
-  // Requests are Node's own, and so must be the files they carry.
-  Object.assign(globalThis, { Blob, File, FormData });
-  let isConnected = true;
-  globalThis.fetch = async (...request) => {
-    if (isConnected) return reach(...request);
-    throw new TypeError('Failed to fetch');
-  };
-  const { renderHook } = await import('@testing-library/react');
-  const { QueryClientProvider } = await import('@tanstack/react-query');
-  const { queryClient } = await import('../data');
-  const { db } = await import('../data/database');
-  const { configureOfflineSync, probeHealth } = await import('../offline');
-  configureOfflineSync({ queryClient });
+export const services = await startTestServices();
+export const { createUser, database } = services;
 
-  const wrapper = ({ children }: { children: ReactNode }) =>
-    createElement(QueryClientProvider, { client: queryClient }, children);
+const { fetch: realFetch, Blob, File, FormData } = globalThis;
+await builtinEnvironments.jsdom.setup(globalThis, { jsdom: { url: services.url } });
+// Requests are Node's own, and so must be the files they carry.
+Object.assign(globalThis, { Blob, File, FormData });
+let isConnected = true;
+globalThis.fetch = async (...request) => {
+  if (isConnected) return realFetch(...request);
+  throw new TypeError('Failed to fetch');
+};
 
-  afterAll(async () => {
-    await db.auth.stopAutoRefresh();
-    await services.stop();
+const { renderHook } = await import('@testing-library/react');
+const { QueryClientProvider } = await import('@tanstack/react-query');
+const { queryClient } = await import('../data');
+const { db } = await import('../data/database');
+const { configureOfflineSync, probeHealth } = await import('../offline');
+configureOfflineSync({ queryClient });
+
+afterAll(async () => {
+  await db.auth.stopAutoRefresh();
+  await services.stop();
+});
+
+const wrapper = ({ children }: { children: ReactNode }) =>
+  createElement(QueryClientProvider, { client: queryClient }, children);
+
+/** Renders hooks; `result.current` is what they returned last. */
+export const mount = <Result>(hooks: () => Result) => renderHook(hooks, { wrapper });
+
+/** A mutation hook as a plain async function. */
+export const write = <Input, Result>(
+  hook: () => { mutateAsync: (input: Input) => Promise<Result> },
+) => mount(hook).result.current.mutateAsync;
+
+/** Cuts the page off the services, or connects it again and sends what it has queued. */
+export async function connect(again: boolean) {
+  isConnected = again;
+  await probeHealth();
+}
+
+/** From here on the page belongs to this user. */
+export async function signIn({ client }: TestUser) {
+  const { data } = await client.auth.getSession();
+  if (!data.session) throw new Error('The user has no session');
+  queryClient.clear();
+  await db.auth.setSession(data.session);
+}
+
+let users = 0;
+
+/** Starts every test online and signed in as a new user, whom the returned object then describes. */
+export function userPerTest() {
+  const user = {} as TestUser;
+  beforeEach(async () => {
+    await signIn(Object.assign(user, await createUser(`user${++users}`)));
   });
+  afterEach(() => connect(true));
 
-  return {
-    ...services,
-    /** Puts hooks on the page; `result.current` is what they gave last. */
-    mount: <Result>(hooks: () => Result) => renderHook(hooks, { wrapper }),
-    /** Cuts the page off the services, or connects it again and sends what it has kept. */
-    async connect(again: boolean) {
-      isConnected = again;
-      await probeHealth();
-    },
-    /** From here on the page belongs to this user. */
-    async signIn({ client }: TestUser) {
-      const { data } = await client.auth.getSession();
-      if (!data.session) throw new Error('The user has no session');
-      queryClient.clear();
-      await db.auth.setSession(data.session);
-    },
-  };
+  /** The user's rows as the database has them; `columns` and `order` are SQL. */
+  const stored = <Row = Record<string, unknown>>(
+    columns: string,
+    table: string,
+    order = 'created_at',
+  ) =>
+    database.asPlatform((sql) =>
+      sql<Row>(`select ${columns} from ${table} where user_id = $1 order by ${order}`, [user.id]),
+    );
+  return { user, stored };
 }

@@ -1,40 +1,23 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { openServicedPage } from '@/core/testing/services';
+import { expect, test, vi } from 'vitest';
+import { connect, database, mount, userPerTest, write } from '@/core/testing/services';
+import { useConvertAccountCurrency, useCreateAccount } from '../data/accounts';
+import { useImportFinanceBackup, useResetFinanceData } from '../data/backup';
+import { useCreateCategory, useDeleteCategory, useFinanceCategories } from '../data/categories';
+import { runDueRecurringTransactions, useCreateRecurringTransaction } from '../data/recurring';
+import {
+  useCreateTransaction,
+  useDeleteTransaction,
+  useUpdateTransaction,
+} from '../data/transactions';
+import { useCreateTransfer } from '../data/transfers';
 
-const { createUser, signIn, connect, mount, database } = await openServicedPage();
-const { useConvertAccountCurrency, useCreateAccount } = await import('../data/accounts');
-const { useImportFinanceBackup, useResetFinanceData } = await import('../data/backup');
-const { useCreateCategory, useDeleteCategory, useFinanceCategories } = await import(
-  '../data/categories'
-);
-const { runDueRecurringTransactions, useCreateRecurringTransaction } = await import(
-  '../data/recurring'
-);
-const { useCreateTransaction, useDeleteTransaction, useUpdateTransaction } = await import(
-  '../data/transactions'
-);
-const { useCreateTransfer } = await import('../data/transfers');
-
-const write = <Input, Result>(hook: () => { mutateAsync: (input: Input) => Promise<Result> }) =>
-  mount(hook).result.current.mutateAsync;
 const openAccount = write(useCreateAccount);
 const add = write(useCreateTransaction);
 const update = write(useUpdateTransaction);
 const remove = write(useDeleteTransaction);
 const repeat = write(useCreateRecurringTransaction);
 
-let user: Awaited<ReturnType<typeof createUser>>;
-let users = 0;
-beforeEach(async () => {
-  user = await createUser(`user${++users}`);
-  await signIn(user);
-});
-afterEach(() => connect(true));
-
-const stored = <Row = Record<string, unknown>>(columns: string, table: string) =>
-  database.asPlatform((sql) =>
-    sql<Row>(`select ${columns} from ${table} where user_id = $1 order by created_at`, [user.id]),
-  );
+const { user, stored } = userPerTest();
 
 const receiptFiles = () =>
   database.asPlatform((sql) =>

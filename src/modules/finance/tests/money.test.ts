@@ -1,15 +1,12 @@
 import fc from 'fast-check';
 import { expect, test, vi } from 'vitest';
-import { openServicedPage } from '@/core/testing/services';
-import type { Lists, Step } from './money.history';
+import { connect, createUser, database, mount, signIn } from '@/core/testing/services';
+import { useFinanceAccounts } from '../data/accounts';
+import { buildFinanceBackupJson } from '../data/backup';
+import { useFinanceTransactions } from '../data/transactions';
+import { accountTotals } from '../rules/money';
+import { type Lists, play, type Step, steps, useWrites } from './money.history';
 import { Ledger } from './money.ledger';
-
-const { createUser, signIn, connect, mount, database } = await openServicedPage();
-const { play, steps, useWrites } = await import('./money.history');
-const { useFinanceAccounts } = await import('../data/accounts');
-const { useFinanceTransactions } = await import('../data/transactions');
-const { buildFinanceBackupJson } = await import('../data/backup');
-const { accountTotals } = await import('../rules/money');
 
 /** `npm test` plays as many histories as fit; `MONEY_SECONDS=600` gives them longer. */
 const SECONDS = Number(process.env.MONEY_SECONDS ?? 20);

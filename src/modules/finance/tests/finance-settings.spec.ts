@@ -1,8 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
-import type { TestUser } from '../services/testing.ts';
-import { expect, expectAccessible, test } from './fixtures.ts';
-import { settle } from './service.ts';
+import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
+import { settle, storedRows } from '@tests/service';
 
 const row = { type: 'expense', title: 'Cena, "La Plaza"', date: '2026-03-05' };
 
@@ -28,11 +27,6 @@ async function openBooks(user: TestUser, language = 'es') {
       ...{ start_date: '2099-01-31', next_run_date: '2099-01-31' },
     })
     .throwOnError();
-}
-
-async function stored({ client }: TestUser, table: string, columns: string) {
-  const { data } = await client.from(table).select(columns).order('created_at').throwOnError();
-  return data;
 }
 
 async function download(page: Page, option: string) {
@@ -66,12 +60,12 @@ test('an account changes its currency with all that is measured in it', async ({
   await expect(sheet).toBeHidden();
 
   expect(
-    await stored(ana, 'finance_accounts', 'currency, balance, savings_goal, budget_limit'),
+    await storedRows(ana, 'finance_accounts', 'currency, balance, savings_goal, budget_limit'),
   ).toEqual([
     { currency: 'COP', balance: 3889886.18, savings_goal: 12001500, budget_limit: 900000 },
   ]);
-  expect(await stored(ana, 'finance_transactions', 'amount')).toEqual([{ amount: 6002750.25 }]);
-  expect(await stored(ana, 'finance_recurring_transactions', 'amount')).toEqual([
+  expect(await storedRows(ana, 'finance_transactions', 'amount')).toEqual([{ amount: 6002750.25 }]);
+  expect(await storedRows(ana, 'finance_recurring_transactions', 'amount')).toEqual([
     { amount: 3400425 },
   ]);
 });
@@ -107,21 +101,23 @@ test('a backup brings back what was there, and a file that is none changes nothi
   await restore('{"version": 1}');
   await question.getByRole('button', { name: 'Restaurar' }).click();
   await expect(page.getByText('Error al restaurar respaldo.')).toBeVisible();
-  expect(await stored(ana, 'finance_accounts', 'name')).toEqual([{ name: 'Vacía' }]);
+  expect(await storedRows(ana, 'finance_accounts', 'name')).toEqual([{ name: 'Vacía' }]);
 
   await page.getByRole('button', { name: 'Importar / Restaurar Respaldo' }).click();
-  await page.locator('input[type=file]').setInputFiles({
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('dialog').getByRole('button', { name: 'Seleccionar Archivo .json' }).click();
+  await (await chooser).setFiles({
     name: 'respaldo.json',
     mimeType: 'application/json',
     buffer: Buffer.from(backup.text),
   });
   await question.getByRole('button', { name: 'Restaurar' }).click();
   await expect(page.getByText('Respaldo restaurado con éxito.')).toBeVisible();
-  expect(await stored(ana, 'finance_accounts', 'name, balance')).toEqual([
+  expect(await storedRows(ana, 'finance_accounts', 'name, balance')).toEqual([
     { name: 'Personal', balance: 972.35 },
   ]);
-  expect(await stored(ana, 'finance_transactions', 'type, title, date')).toEqual([row]);
-  expect(await stored(ana, 'finance_recurring_transactions', 'title')).toHaveLength(1);
+  expect(await storedRows(ana, 'finance_transactions', 'type, title, date')).toEqual([row]);
+  expect(await storedRows(ana, 'finance_recurring_transactions', 'title')).toHaveLength(1);
 });
 
 test('a category of one’s own and a rule for it, in English', async ({ page, newUser, openAs }) => {
@@ -154,7 +150,7 @@ test('a category of one’s own and a rule for it, in English', async ({ page, n
   await sheet.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Weekly • Next: Feb 1, 2099')).toBeVisible();
   const columns = 'title, amount, reminder_days, next_run_date, end_date, category_id';
-  const rules = await stored(ana, 'finance_recurring_transactions', columns);
+  const rules = await storedRows(ana, 'finance_recurring_transactions', columns);
   const added = { title: 'Wall pass', amount: 12.5, reminder_days: 30, end_date: null };
   expect(rules?.[1]).toMatchObject({ ...added, next_run_date: '2099-02-01' });
   const categories = await ana.client
@@ -181,5 +177,5 @@ test('the spreadsheet and the end of everything, in English', async ({ page, new
   await page.getByRole('dialog').getByRole('textbox').fill(' Confirm ');
   await erase.click();
   await expect(page.getByText('You have no active automated transactions.')).toBeVisible();
-  expect(await stored(ana, 'finance_accounts', 'id')).toEqual([]);
+  expect(await storedRows(ana, 'finance_accounts', 'id')).toEqual([]);
 });

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
-import type { TestUser } from '../services/testing.ts';
-import { expect, expectAccessible, test } from './fixtures.ts';
-import { settle } from './service.ts';
+import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
+import { settle, storedRows } from '@tests/service';
 
 const PICTURE = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
@@ -160,3 +159,35 @@ test('thousands of transactions count, are found, and are drawn as far as they a
   await expect(card(page, 'Diario')).toBeVisible();
   await expect(details).toBeHidden();
 });
+
+for (const fault of ['hang', 'lose-answer', 'gateway'] as const) {
+  test(`an expense reaches the other device once, whatever the connection does: ${fault}`, async ({
+    page,
+    newUser,
+    openAs,
+    connection,
+    secondDevice,
+  }) => {
+    const ana = await newUser();
+    await settle(ana, { finance_onboarding: true });
+    await openAccount(ana, { name: 'Diario', balance: 100 });
+    await openAs(ana, '/finance');
+    await expect(card(page, 'Diario')).toBeVisible();
+    await page.getByRole('navigation').getByRole('button').click();
+    await page.getByLabel('Cantidad').fill('12');
+
+    const { hits } = await connection.fail(fault, { url: 'finance_transactions', method: 'POST' });
+    await press(page, 'Guardar');
+    await expect.poll(hits).toBeGreaterThan(0);
+    connection.restore();
+    await expect(page.getByRole('dialog')).toBeHidden();
+    await page.reload();
+    await expect
+      .poll(() => storedRows(ana, 'finance_transactions', 'amount'))
+      .toEqual([{ amount: 12 }]);
+    await expect(card(page, 'Diario')).toContainText('88,00');
+
+    const other = await secondDevice(ana, '/finance');
+    await expect(card(other.page, 'Diario')).toContainText('88,00');
+  });
+}
