@@ -175,13 +175,18 @@ for (const fault of ['hang', 'lose-answer', 'gateway'] as const) {
     await expect(card(page, 'Diario')).toBeVisible();
     await page.getByRole('navigation').getByRole('button').click();
     await page.getByLabel('Cantidad').fill('12');
+    await page.getByRole('dialog').getByLabel('Concepto').fill('Almuerzo');
 
     const { hits } = await connection.fail(fault, { url: 'finance_transactions', method: 'POST' });
     await press(page, 'Guardar');
     await expect.poll(hits).toBeGreaterThan(0);
     connection.restore();
+    if (fault === 'gateway') {
+      // An error page is an answer: nothing is queued, and the form keeps what was typed.
+      await expect(page.getByRole('dialog').getByRole('alert')).toBeVisible();
+      await press(page, 'Guardar');
+    }
     await expect(page.getByRole('dialog')).toBeHidden();
-    await page.reload();
     await expect
       .poll(() => storedRows(ana, 'finance_transactions', 'amount'))
       .toEqual([{ amount: 12 }]);
