@@ -44,7 +44,9 @@ const readSources = (isWanted: (file: string) => boolean) =>
     .map((file) => readFileSync(join(sources, file), 'utf8'));
 
 function catalogue() {
-  const names = readSources((file) => /\.tsx?$/.test(file) && !/\.test\.|\.d\.ts$/.test(file))
+  const names = readSources(
+    (file) => /\.tsx?$/.test(file) && !/\.test\.|\btests[\\/]|\.d\.ts$/.test(file),
+  )
     .flatMap((code) => Object.keys(iconsNamedIn(code)))
     .filter((name) => !name.endsWith('-fill'));
   return drawingsOf([...names, ...NAMES_FROM_DATA]);
