@@ -11,5 +11,5 @@ await build({ build: { outDir: folder, emptyOutDir: true, manifest: true } });
 await writePages(folder);
 await buildWorkers(folder);
 await packFiles(folder);
-// Drawing the first screens has started clocks of the application.
+// Prerendering has started timers of the application.
 process.exit();

@@ -27,9 +27,9 @@ function checkGates() {
 }
 
 const root = document.getElementById('root');
-if (!root) throw new Error('The page has no element to draw into');
+if (!root) throw new Error('The page has no element to render into');
 const place = createRoot(root);
-// As a transition it is drawn in small steps: a slow phone answers touches in between.
+// As a transition it is rendered in small steps: a slow phone answers touches in between.
 startTransition(() =>
   place.render(
     <ErrorBoundary>

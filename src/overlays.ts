@@ -10,16 +10,17 @@ import { GlobalSearchModal } from '@/ui/chrome/search/GlobalSearchModal';
 export type Overlay = ComponentType<{ session: Session | null }>;
 
 /** These show nothing at first, so the first screen goes before them. */
-const late = (load: () => Promise<{ default: Overlay }>) => lazy(() => whenPageIdle().then(load));
+const lazyWhenIdle = (load: () => Promise<{ default: Overlay }>) =>
+  lazy(() => whenPageIdle().then(load));
 
 const forUsers = (Component: Overlay): Overlay =>
   function ForUsers({ session }) {
     return session && createElement(Component, { session });
   };
 
-const AnnouncementBanners = late(() => import('@/shell/AnnouncementBanners'));
-const ConflictDialog = forUsers(late(() => import('@/shell/ConflictDialog')));
-const PushPrompt = forUsers(late(() => import('@/shell/PushPrompt')));
+const AnnouncementBanners = lazyWhenIdle(() => import('@/shell/AnnouncementBanners'));
+const ConflictDialog = forUsers(lazyWhenIdle(() => import('@/shell/ConflictDialog')));
+const PushPrompt = forUsers(lazyWhenIdle(() => import('@/shell/PushPrompt')));
 
 /** Mounted on every screen, also while a gate is shut or the platform rests. */
 export const alwaysThere: Overlay[] = [NavigationListener, SyncStatusPill, ConflictDialog];

@@ -53,14 +53,14 @@ async function readClient(folder: string): Promise<Client> {
 
 export async function writePages(folder: string) {
   const client = await readClient(folder);
-  const ready = await prerenderMarkup();
+  const markup = await prerenderMarkup();
   for (const [path, modules] of Object.entries(firstPages)) {
     await write(folder, `${path}/index.html`, withLinks(client, modules));
   }
-  const dashboard = await dashboardPage(client, ready.dashboard, dashboardModules);
+  const dashboard = await dashboardPage(client, markup.dashboard, dashboardModules);
   await write(folder, 'dashboard/index.html', dashboard);
-  await write(folder, 'login/index.html', await loginPage(client, ready.login, loginModules));
+  await write(folder, 'login/index.html', await loginPage(client, markup.login, loginModules));
   await write(folder, 'app.html', client.shell);
-  await write(folder, 'index.html', await startPage(client, ready.landing));
+  await write(folder, 'index.html', await startPage(client, markup.landing));
   await rm(join(folder, '.vite'), { recursive: true });
 }

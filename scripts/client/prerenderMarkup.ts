@@ -3,7 +3,7 @@ import { createServer } from 'vite';
 
 type Pages = typeof import('../../src/pages/prerender/markup.tsx');
 
-/** Draws the first screens as a new device would, with the application's own components. */
+/** Renders the first screens as a new device would, with the application's own components. */
 export async function prerenderMarkup() {
   const { window } = new JSDOM('<html class="dark">', { url: 'http://localhost' });
   const device = {

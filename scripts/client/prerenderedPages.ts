@@ -59,11 +59,11 @@ export async function startPage(client: Client, markup: string): Promise<string>
     APP: JSON.stringify(appFiles(client, [])),
     START: JSON.stringify(await writeScript(client.folder)),
   });
-  const hiding = '.app-only #ready-page,#ready-page+#root{display:none}';
+  const hiding = '.app-only #prerendered-page,#prerendered-page+#root{display:none}';
   const head = `<style>${style}${hiding}</style><script>${first}</script></head>`;
   return bare(client.shell)
     .replace('</head>', () => head)
-    .replace('<div id="root">', () => `<div id="ready-page">${markup}</div><div id="root">`);
+    .replace('<div id="root">', () => `<div id="prerendered-page">${markup}</div><div id="root">`);
 }
 
 interface Picture {
@@ -73,15 +73,15 @@ interface Picture {
   script: string;
 }
 
-/** The ready-made page lies over the application's own until that is drawn. */
+/** The prerendered page lies over the application's own until that is rendered. */
 async function picturedPage(client: Client, picture: Picture, modules: string[]): Promise<string> {
   const style = [
     await stylesFor(client, picture.markup, modules),
-    '#ready-page{position:fixed;inset:0;z-index:1;overflow:hidden;background:var(--background)}',
+    '#prerendered-page{position:fixed;inset:0;z-index:1;overflow:hidden;background:var(--background)}',
     picture.style,
   ].join('');
   const script = await bundle(picture.script, { APP: JSON.stringify(appFiles(client, modules)) });
-  const body = `<div id="root"></div><div id="ready-page">${picture.markup}</div><script>${script}</script>`;
+  const body = `<div id="root"></div><div id="prerendered-page">${picture.markup}</div><script>${script}</script>`;
   return bare(client.shell)
     .replace('</head>', () => `<style>${style}</style></head>`)
     .replace('<div id="root"></div>', () => body);
@@ -93,7 +93,7 @@ export const loginPage = (client: Client, markup: string, modules: string[]) =>
     {
       markup,
       style:
-        ':root[lang=en] #ready-page>[lang=es],:root:not([lang=en]) #ready-page>[lang=en]{display:none}',
+        ':root[lang=en] #prerendered-page>[lang=es],:root:not([lang=en]) #prerendered-page>[lang=en]{display:none}',
       script: 'src/pages/prerender/login.ts',
     },
     modules,
@@ -105,7 +105,7 @@ export const dashboardPage = (client: Client, markup: string, modules: string[])
     {
       markup: `<div inert>${markup}</div>`,
       // Whose account it is, only the application knows.
-      style: '#ready-page [aria-expanded]{visibility:hidden}',
+      style: '#prerendered-page [aria-expanded]{visibility:hidden}',
       script: 'src/pages/prerender/dashboard.ts',
     },
     modules,

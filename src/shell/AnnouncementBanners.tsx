@@ -65,18 +65,18 @@ function Target({ banner }: { banner: Announcement }) {
   const label = keyword
     ? t(`common.announcementButtons.${keyword}`)
     : text || t(path ? 'user.notices.go' : 'user.notices.view');
-  const look =
+  const classes =
     'hidden min-h-8 shrink-0 items-center rounded-full bg-white/20 px-4 text-sm font-semibold hover:bg-white/30 sm:flex';
 
   if (path) {
     return (
-      <button type="button" className={look} onClick={() => openTarget(path, navigate)}>
+      <button type="button" className={classes} onClick={() => openTarget(path, navigate)}>
         {label}
       </button>
     );
   }
   return isSafeHttpUrl(link) ? (
-    <a href={link} className={look}>
+    <a href={link} className={classes}>
       {label}
     </a>
   ) : null;

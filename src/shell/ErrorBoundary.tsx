@@ -51,7 +51,7 @@ async function readIsAdmin(): Promise<boolean> {
   return roleNames(rows).includes('admin');
 }
 
-/** Stored rows that the page can't draw would only break it again. */
+/** Stored rows that the page can't render would only break it again. */
 async function startAnew() {
   if (navigator.onLine) await emptyCache();
   location.reload();

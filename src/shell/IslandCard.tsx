@@ -7,7 +7,7 @@ import { useTranslation } from '@/core/texts';
 import { playLeaving } from '@/ui/dialog/leave';
 import { Icon } from '@/ui/Icon';
 import { type IslandEntry, useIsland } from './island';
-import { islandLooks } from './islandLooks';
+import { islandStyles } from './islandStyles';
 import { useSwipeUp } from './useSwipeUp';
 
 function IconTile({ icon, tint }: { icon: string; tint: string }) {
@@ -55,7 +55,7 @@ function Pill({ entry, onOpen, onClose }: ViewProps) {
   const setExpanded = useIsland((island) => island.setExpanded);
   return (
     <div className="flex min-h-[46px] items-center gap-2.5 p-1.5">
-      <IconTile icon={entry.icon} tint={islandLooks[knownCategory(entry.category)].tint} />
+      <IconTile icon={entry.icon} tint={islandStyles[knownCategory(entry.category)].tint} />
       <button type="button" onClick={onOpen} className="min-w-0 flex-1 text-left text-sm">
         <span className="block truncate font-semibold">{entry.title}</span>
         <span className="block truncate text-on-surface-variant">{entry.body}</span>
@@ -113,7 +113,7 @@ function Details({ entry, onOpen, onClose }: ViewProps) {
         </span>
         <span className="font-semibold">Corvelle</span>
         <span
-          className={`rounded-full border px-2 py-0.5 font-bold tracking-wide ${islandLooks[category].tint}`}
+          className={`rounded-full border px-2 py-0.5 font-bold tracking-wide ${islandStyles[category].tint}`}
         >
           {t(`user.notices.categories.${category}`)}
         </span>
@@ -128,7 +128,7 @@ function Details({ entry, onOpen, onClose }: ViewProps) {
         </span>
       </div>
       <button type="button" onClick={onOpen} className="mt-3 flex w-full gap-3 text-left">
-        <IconTile icon={entry.icon} tint={islandLooks[category].tint} />
+        <IconTile icon={entry.icon} tint={islandStyles[category].tint} />
         <span className="min-w-0 flex-1">
           <span className="block font-semibold">{entry.title}</span>
           <span className="mt-0.5 block max-h-[40dvh] overflow-y-auto text-sm whitespace-pre-line text-on-surface-variant">
@@ -174,7 +174,7 @@ export default function IslandCard({ entry }: { entry: IslandEntry }) {
         aria-label={entry.title}
         data-expanded={isExpanded || undefined}
         className="island"
-        style={{ '--glow': islandLooks[knownCategory(entry.category)].glow } as CSSProperties}
+        style={{ '--glow': islandStyles[knownCategory(entry.category)].glow } as CSSProperties}
         onPointerEnter={hold}
         onPointerLeave={release}
         onFocus={hold}

@@ -30,7 +30,7 @@ async function turnOffMaintenance() {
         { onConflict: 'key' },
       ),
   );
-  // The switch is thrown by now; a missing line in the log doesn't undo it.
+  // The setting is already saved; failing to log it must not report a failure.
   await db.rpc('log_audit_action', {
     p_action: 'toggle_maintenance',
     p_details: { new_status: false },
@@ -45,13 +45,13 @@ function AdminActions({ onPreview }: { onPreview: () => void }) {
     mutationFn: turnOffMaintenance,
     onError: (error) => console.error('Error turning off maintenance mode:', error),
   });
-  const look = 'min-h-11 flex-1 rounded-full px-4 text-sm font-semibold disabled:opacity-50';
+  const classes = 'min-h-11 flex-1 rounded-full px-4 text-sm font-semibold disabled:opacity-50';
   return (
     <div className="mt-3 flex gap-2">
       <button
         type="button"
         title={t('maintenance.previewTitle')}
-        className={`${look} border border-outline`}
+        className={`${classes} border border-outline`}
         onClick={onPreview}
       >
         {t('maintenance.preview')}
@@ -59,7 +59,7 @@ function AdminActions({ onPreview }: { onPreview: () => void }) {
       <button
         type="button"
         title={t('maintenance.turnOffTitle')}
-        className={`${look} bg-warning text-on-warning`}
+        className={`${classes} bg-warning text-on-warning`}
         disabled={turnOff.isPending}
         onClick={() => turnOff.mutate()}
       >

@@ -65,7 +65,7 @@ function followDeepLinks(go: Navigate) {
   };
 }
 
-/** Turns whatever arrives from outside the page into a step of the router. Draws nothing. */
+/** Turns whatever arrives from outside the page into a step of the router. Renders nothing. */
 export function NavigationListener() {
   const navigate = useNavigate();
   const latest = useRef(navigate);

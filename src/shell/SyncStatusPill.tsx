@@ -5,7 +5,7 @@ import { Icon } from '@/ui/Icon';
 
 const SYNCED_MS = 3000;
 
-interface Look {
+interface Status {
   icon: 'cloud_off' | 'cloud_sync' | 'cloud_done';
   text: string;
   tone: 'waiting' | 'working' | 'done' | 'neutral';
@@ -26,16 +26,18 @@ function useJustSynced(): boolean {
   return isShown;
 }
 
-function useLook(): Look | null {
+function useStatus(): Status | null {
   const { t } = useTranslation();
   const online = useOfflineStore((state) => state.online);
   const probing = useOfflineStore((state) => state.probing);
   const pending = useOfflineStore((state) => state.pending);
   const justSynced = useJustSynced();
-  return online ? onlineLook(t, pending, probing, justSynced) : offlineLook(t, pending, probing);
+  return online
+    ? onlineStatus(t, pending, probing, justSynced)
+    : offlineStatus(t, pending, probing);
 }
 
-function onlineLook(t: Translate, pending: number, probing: boolean, justSynced: boolean) {
+function onlineStatus(t: Translate, pending: number, probing: boolean, justSynced: boolean) {
   if (pending > 0) {
     const text = t('common.sync.syncingPending', { n: pending });
     return { icon: 'cloud_sync', text, tone: 'working' } as const;
@@ -47,7 +49,7 @@ function onlineLook(t: Translate, pending: number, probing: boolean, justSynced:
   return null;
 }
 
-function offlineLook(t: Translate, pending: number, probing: boolean): Look {
+function offlineStatus(t: Translate, pending: number, probing: boolean): Status {
   if (pending > 0) {
     const key = pending === 1 ? 'common.sync.offlinePendingOne' : 'common.sync.offlinePending';
     return { icon: 'cloud_off', text: t(key, { n: pending }), tone: 'waiting' };
@@ -59,15 +61,15 @@ function offlineLook(t: Translate, pending: number, probing: boolean): Look {
 
 /** Whether everything entered has reached the server; silent while there is nothing to say. */
 export function SyncStatusPill() {
-  const look = useLook();
-  // Keeps its last words while it leaves.
-  const [last, setLast] = useState(look);
-  if (look && look.text !== last?.text) setLast(look);
+  const status = useStatus();
+  // Keeps the last text during the exit animation.
+  const [last, setLast] = useState(status);
+  if (status && status.text !== last?.text) setLast(status);
 
   return (
     <div role="status" className="sync-place">
       {last && (
-        <span className="sync-pill" data-shown={look ? '' : undefined} data-tone={last.tone}>
+        <span className="sync-pill" data-shown={status ? '' : undefined} data-tone={last.tone}>
           <Icon
             name={last.icon}
             size={16}

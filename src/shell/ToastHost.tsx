@@ -5,7 +5,7 @@ import { Icon } from '@/ui/Icon';
 const DURATION_MS = 3000;
 
 interface Toast extends ToastDetail {
-  /** A new one each time, so that the same words said again move in again. */
+  /** A new one each time, so that a repeated message animates in again. */
   number: number;
 }
 

@@ -17,7 +17,7 @@ vi.mock('@/core/data/database', () => ({
   },
 }));
 
-test('a session that a link brings while the page is being drawn opens it', async () => {
+test('a session that a link brings while the page is being rendered opens it', async () => {
   const { result } = renderHook(() => {
     useLayoutEffect(() => localStorage.setItem(SESSION_KEY, JSON.stringify(session)), []);
     return useSession();

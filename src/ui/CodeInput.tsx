@@ -7,7 +7,7 @@ interface CodeInputProps {
   value: string;
   /** Receives the digits only. */
   onChange: (code: string) => void;
-  /** Called once the last digit stands. */
+  /** Called once the last digit is entered. */
   onComplete?: (code: string) => void;
   length?: number;
   error?: unknown;
@@ -19,7 +19,7 @@ interface CodeInputProps {
   secret?: boolean;
 }
 
-/** One field drawn as boxes, so that pasting, codes offered by the phone and screen readers just work. */
+/** One field rendered as boxes, so that pasting, codes offered by the phone and screen readers just work. */
 export function CodeInput({
   label,
   ariaLabel,

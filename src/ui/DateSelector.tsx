@@ -108,7 +108,7 @@ function StripDay({ day, name, isSelected, color, marks, onPress }: StripDayProp
   const isToday = key === toDayKey(new Date());
   const { icon, progress } = markOf(key, marks);
   const tint = color !== undefined && !isSelected ? dayTint(color) : '';
-  const look = isSelected
+  const classes = isSelected
     ? 'scale-105 font-bold text-on-primary'
     : isToday
       ? 'font-bold text-primary'
@@ -120,7 +120,7 @@ function StripDay({ day, name, isSelected, color, marks, onPress }: StripDayProp
       aria-pressed={isSelected}
       aria-current={isToday ? 'date' : undefined}
       onClick={onPress}
-      className={`relative flex min-h-17 animate-pop-in flex-col items-center gap-0.5 rounded-xl pt-2 pb-1.5 -outline-offset-2 transition-[scale] ${look} ${tint}`}
+      className={`relative flex min-h-17 animate-pop-in flex-col items-center gap-0.5 rounded-xl pt-2 pb-1.5 -outline-offset-2 transition-[scale] ${classes} ${tint}`}
     >
       <span
         className={`text-xs ${isSelected || (isToday && color === undefined) ? '' : 'font-normal text-on-surface-variant'}`}

@@ -14,7 +14,7 @@ interface FieldProps {
   hint?: ReactNode;
   id?: string;
   className?: string;
-  /** Draws the control itself; gives it the id and the properties that tie label, hint and error to it. */
+  /** Renders the control itself; gives it the id and the properties that tie label, hint and error to it. */
   children: (control: FieldControl) => ReactNode;
 }
 

@@ -25,7 +25,7 @@ export function FilterChip({
   onClear,
   clearLabel,
 }: FilterChipProps) {
-  const look = active
+  const classes = active
     ? ACTIVE[variant]
     : 'border-outline-variant text-on-surface-variant hover:bg-surface-container';
   return (
@@ -34,7 +34,7 @@ export function FilterChip({
         type="button"
         aria-pressed={active}
         onClick={onPress}
-        className={`flex min-h-11 items-center gap-1.5 rounded-full border px-4 pointer-fine:min-h-9 pointer-fine:px-3 text-sm font-medium whitespace-nowrap transition-colors ${look}`}
+        className={`flex min-h-11 items-center gap-1.5 rounded-full border px-4 pointer-fine:min-h-9 pointer-fine:px-3 text-sm font-medium whitespace-nowrap transition-colors ${classes}`}
       >
         {icon && <Icon name={icon} size={18} />}
         {label}

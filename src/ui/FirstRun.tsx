@@ -17,9 +17,9 @@ interface FirstRunProps {
   /** Skipping and finishing exclude each other, and each runs once unless it fails. */
   onSkip: () => unknown;
   onFinish: () => unknown;
-  /** Takes over from the screen's own line about a failure. */
+  /** Replaces the default error message. */
   onError?: (error: unknown) => void;
-  /** While the set-up step lacks something. */
+  /** True while the set-up step is incomplete. */
   cannotFinish?: boolean;
   finishLabel?: string;
   finishIcon?: string;

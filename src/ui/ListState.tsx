@@ -7,7 +7,7 @@ import { Spinner } from './Spinner';
 
 interface QueryFallbackProps {
   query: Pick<UseQueryResult, 'isPending' | 'fetchStatus' | 'refetch'>;
-  /** In place of the spinner while the first answer is on its way. */
+  /** Replaces the spinner during the first load. */
   loading?: ReactNode;
 }
 
@@ -20,7 +20,7 @@ interface ListStateProps<Row> extends QueryFallbackProps {
 
 /**
  * A list, or the reason why there is none: loading, offline without saved data, failed, or empty. Rows that
- * are there stay in sight whatever becomes of the next read.
+ * are loaded stay visible even when a refetch fails.
  */
 export function ListState<Row>({ query, loading, empty, children }: ListStateProps<Row>) {
   if (!query.data) return <QueryFallback query={query} loading={loading} />;

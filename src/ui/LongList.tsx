@@ -7,12 +7,12 @@ interface LongListProps<Row extends { id: string }> {
   children: (row: Row) => ReactNode;
 }
 
-/** Rows are drawn in steps of this many, so that most scrolling draws nothing. */
+/** Rows are rendered in steps of this many, so that most scrolling renders nothing. */
 const STEP = 8;
 
 /**
- * As long as all its rows, but only those around the screen are drawn. It scrolls with whatever it
- * stands in.
+ * A virtualised list: it has the height of all its rows, but renders only those near the viewport.
+ * It scrolls with its container.
  */
 export function LongList<Row extends { id: string }>({
   rows,
@@ -25,7 +25,7 @@ export function LongList<Row extends { id: string }>({
   const first = Math.max(0, Math.min(shown.first, rows.length - (shown.end - shown.first)));
 
   useLayoutEffect(() => {
-    const look = () => {
+    const measure = () => {
       const place = list.current?.getBoundingClientRect();
       if (!place?.height) return;
       const { top, height } = place;
@@ -36,13 +36,13 @@ export function LongList<Row extends { id: string }>({
       };
       setShown((now) => (now.first === next.first && now.end === next.end ? now : next));
     };
-    look();
+    measure();
     const options = { capture: true, passive: true };
-    window.addEventListener('scroll', look, options);
-    window.addEventListener('resize', look);
+    window.addEventListener('scroll', measure, options);
+    window.addEventListener('resize', measure);
     return () => {
-      window.removeEventListener('scroll', look, options);
-      window.removeEventListener('resize', look);
+      window.removeEventListener('scroll', measure, options);
+      window.removeEventListener('resize', measure);
     };
   }, [rows.length]);
 

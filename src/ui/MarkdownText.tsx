@@ -6,7 +6,7 @@ import { inAppPath, isSafeHttpUrl } from '@/core/security';
 
 interface MarkdownTextProps {
   children: string;
-  /** Draws some elements differently, such as headings that can be linked to. */
+  /** Renders some elements differently, such as headings that can be linked to. */
   components?: Components;
   className?: string;
 }

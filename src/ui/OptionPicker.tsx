@@ -10,7 +10,7 @@ interface OptionPickerProps<Value extends string | number> {
   onChange: (value: Value) => void;
   options: readonly Option<Value>[];
   /** Pills that wrap, equal parts of one bar, or a column of cards with descriptions. */
-  look?: 'chips' | 'segments' | 'cards';
+  variant?: 'chips' | 'segments' | 'cards';
   disabled?: boolean;
 }
 
@@ -36,7 +36,7 @@ export function OptionPicker<Value extends string | number>({
   value,
   onChange,
   options,
-  look = 'chips',
+  variant = 'chips',
   disabled,
 }: OptionPickerProps<Value>) {
   const name = useId();
@@ -45,11 +45,11 @@ export function OptionPicker<Value extends string | number>({
       {label && (
         <legend className="mb-1.5 text-sm font-medium text-on-surface-variant">{label}</legend>
       )}
-      <div className={GROUP[look]}>
+      <div className={GROUP[variant]}>
         {options.map((option) => (
           <label
             key={option.value}
-            className={`relative flex min-h-11 cursor-pointer items-center gap-2 py-2 text-sm font-medium transition-colors has-focus-visible:outline-2 has-focus-visible:outline-offset-2 has-focus-visible:outline-primary has-disabled:cursor-default ${ITEM[look]}`}
+            className={`relative flex min-h-11 cursor-pointer items-center gap-2 py-2 text-sm font-medium transition-colors has-focus-visible:outline-2 has-focus-visible:outline-offset-2 has-focus-visible:outline-primary has-disabled:cursor-default ${ITEM[variant]}`}
           >
             <input
               type="radio"
@@ -62,13 +62,13 @@ export function OptionPicker<Value extends string | number>({
             {option.icon && (
               <Icon
                 name={option.icon}
-                size={look === 'cards' ? 24 : 20}
+                size={variant === 'cards' ? 24 : 20}
                 className={option.iconColor}
               />
             )}
             <span className="min-w-0">
               <span className="block">{option.label}</span>
-              {look === 'cards' && option.description && (
+              {variant === 'cards' && option.description && (
                 <span className="block font-normal text-on-surface-variant">
                   {option.description}
                 </span>

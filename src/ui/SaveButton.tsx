@@ -6,7 +6,7 @@ import { useRunOnce } from './useRunOnce';
 interface SaveButtonProps {
   /** The button waits for the promise and can't be pressed again until then. */
   onPress: () => unknown;
-  /** Takes over from the button's own line about a failure. */
+  /** Replaces the default error message. */
   onError?: (error: unknown) => void;
   /** What keeps the form from being saved, shown above the button. */
   error?: string;

@@ -18,7 +18,7 @@ interface SelectProps<Value extends string | number> {
   value: Value | null | undefined;
   onChange: (value: Value) => void;
   options: readonly Option<Value>[];
-  /** Stands there until something is chosen. */
+  /** Shown until something is chosen. */
   placeholder?: string;
   error?: unknown;
   hint?: ReactNode;

@@ -68,14 +68,14 @@ export function SettingsRow({
         (onPress && <Icon name="chevron_right" size={22} className="text-on-surface-variant" />)}
     </>
   );
-  const look = 'flex min-h-16 w-full items-center gap-3 px-4 py-3 text-left';
-  if (!onPress) return <div className={look}>{content}</div>;
+  const classes = 'flex min-h-16 w-full items-center gap-3 px-4 py-3 text-left';
+  if (!onPress) return <div className={classes}>{content}</div>;
   return (
     <button
       type="button"
       onClick={onPress}
       disabled={disabled}
-      className={`${look} -outline-offset-2 transition-colors hover:bg-surface-container disabled:opacity-50`}
+      className={`${classes} -outline-offset-2 transition-colors hover:bg-surface-container disabled:opacity-50`}
     >
       {content}
     </button>

@@ -21,9 +21,9 @@ export const Panel = ({
   </div>
 );
 
-/** Several alike; they never change places. */
-export const times = (count: number, draw: (at: number) => ReactNode) =>
-  Array.from({ length: count }, (_, at) => draw(at));
+/** Repeats a placeholder; the index is a safe key. */
+export const times = (count: number, render: (at: number) => ReactNode) =>
+  Array.from({ length: count }, (_, at) => render(at));
 
 interface SkeletonPageProps {
   /** In place of the usual circle and title line at the left of the top bar. */

@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { cleanup, render as draw, fireEvent, screen } from '@testing-library/react';
+import { render as baseRender, cleanup, fireEvent, screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { TranslationProvider } from '@/core/texts';
@@ -11,7 +11,7 @@ import { Toggle } from './Toggle';
 
 afterEach(cleanup);
 
-const render = (node: ReactNode) => draw(node, { wrapper: TranslationProvider });
+const render = (node: ReactNode) => baseRender(node, { wrapper: TranslationProvider });
 const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
 
 test('a guarded confirmation waits for the word, and forgets it when closed', () => {

@@ -5,7 +5,7 @@ import { useRef, useState } from 'react';
  * one is kept for the screen and passed to `onError`.
  */
 export function useRunOnce(onError?: (error: unknown) => void) {
-  // State arrives with the next drawing, too late for the second half of a double press.
+  // State arrives with the next render, too late for the second half of a double press.
   const busy = useRef(false);
   const [state, setState] = useState<'ready' | 'running' | 'failed'>('ready');
 

@@ -17,7 +17,7 @@ self.addEventListener('sync', (event) => {
 /** Time for an open page to send what is queued. */
 const PAGE_TURN_MS = 10_000;
 
-/** When it raises, the browser repeats the event later, a few times. */
+/** When it throws, the browser repeats the event later, a few times. */
 async function runBackgroundSync() {
   console.info('Background sync started');
   const pages = await self.clients.matchAll({ type: 'window' });

@@ -16,7 +16,7 @@ type Listener = Parameters<RealClient['onAuthStateChange']>[0];
 /** The client renews a session that ends sooner than this. */
 const MARGIN_MS = 90_000;
 
-function lateClient(settings: GoTrueClientOptions) {
+function lazyClient(settings: GoTrueClientOptions) {
   const key = settings.storageKey ?? '';
   const stored = () => readLocalJson(key) as Session | undefined;
   const listeners = new Map<Listener, Subscription | undefined>();
@@ -91,7 +91,7 @@ function lateClient(settings: GoTrueClientOptions) {
     globalThis.location?.href,
   );
   const loadSoon = () => void load().catch(() => {});
-  // Pages are also drawn while the application is built.
+  // Pages are also rendered while the application is built.
   if (globalThis.window) loadInTime();
 
   return { load, getSession, onAuthStateChange };
@@ -116,13 +116,13 @@ type AuthClient = Pick<
 >;
 
 export function createAuthClient(settings: GoTrueClientOptions): AuthClient {
-  const { load, ...atHand } = lateClient(settings);
-  const late = loadedWithFirstUse.map((name) => [
+  const { load, ...atHand } = lazyClient(settings);
+  const lazy = loadedWithFirstUse.map((name) => [
     name,
     async (...args: never[]) => {
       const client = await load();
       return (client[name] as (...args: never[]) => unknown).apply(client, args);
     },
   ]);
-  return { ...atHand, ...Object.fromEntries(late) };
+  return { ...atHand, ...Object.fromEntries(lazy) };
 }

@@ -26,7 +26,7 @@ export interface UsernameAvailability {
 const taken: UsernameAvailability = { available: false, reason: 'user.username.taken' };
 const free: UsernameAvailability = { available: true, reason: null };
 
-/** Never raises: when nobody can say, the name counts as free, and the write has the last word. */
+/** Never throws: when nobody can say, the name counts as free, and the write has the last word. */
 async function askAvailability(name: string): Promise<UsernameAvailability> {
   const { data, error } = await db.rpc('check_username_availability', { p_username: name });
   if (!error && data !== null) return data ? free : taken;

@@ -47,8 +47,8 @@ async function send(address: string, init: RequestInit, timeout: number) {
     const response = await fetch(address, { ...init, signal: AbortSignal.timeout(timeout) });
     return { response, ...readBody(await response.text()) };
   } catch (error) {
-    const late = error instanceof DOMException && error.name === 'TimeoutError';
-    throw late ? new RestError(`timeout of ${timeout}ms exceeded`) : error;
+    const isTimeout = error instanceof DOMException && error.name === 'TimeoutError';
+    throw isTimeout ? new RestError(`timeout of ${timeout}ms exceeded`) : error;
   }
 }
 

@@ -18,7 +18,7 @@ export interface InAppNotificationDetail {
   /** The account the notice belongs to, when it may be another one than the signed-in user's. */
   accountEmail?: string | null;
   targetUserId?: string | null;
-  /** These three come with push messages, for shells that draw notices themselves. */
+  /** These three come with push messages, for shells that render notices themselves. */
   accentColor?: string | null;
   actionType?: string | null;
   dynamicIsland?: boolean;

@@ -11,12 +11,12 @@ export interface ToastDetail {
 
 const KEPT_KEY = 'toast_after_load';
 
-/** Any part of the application may say something; the newest toast replaces the one shown. */
+/** Works outside components too; the newest toast replaces the one shown. */
 export function showToast(detail: ToastDetail) {
   window.dispatchEvent(new CustomEvent('show-toast', { detail }));
 }
 
-/** For what is followed by a page load: the next page says it. */
+/** Shows the toast after the next page load. */
 export function toastAfterLoad(detail: Omit<ToastDetail, 'action'>) {
   try {
     sessionStorage.setItem(KEPT_KEY, JSON.stringify(detail));

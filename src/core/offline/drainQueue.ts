@@ -5,7 +5,7 @@ const isWaiting = () => useOfflineStore.getState().pending > 0;
 
 /**
  * For server functions that change many rows at once: whatever the user entered before must be among
- * them, not arrive later. Raises while some of it still waits for a connection or a decision.
+ * them, not arrive later. Throws while some of it still waits for a connection or a decision.
  */
 export async function drainQueue() {
   if (!isWaiting()) return;

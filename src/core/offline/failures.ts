@@ -21,7 +21,7 @@ export function isNetworkError(error: unknown): boolean {
 }
 
 /**
- * The database client doesn't raise a lost connection, it answers with status 0. An error under a
+ * The database client doesn't throw a lost connection, it answers with status 0. An error under a
  * successful status is the page of a public network's sign-in, not the database.
  */
 export const hasNoAnswer = ({ error, status }: { error: unknown; status: number }) =>

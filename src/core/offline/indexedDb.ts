@@ -1,4 +1,4 @@
-/** One keyed store in the browser's object database; page and workers open it alike. */
+/** One keyed store in IndexedDB; page and workers open it alike. */
 export class ObjectStore {
   readonly #database: string;
   readonly #store: string;

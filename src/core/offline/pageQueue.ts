@@ -52,7 +52,7 @@ export class PageQueue {
     );
   }
 
-  /** Raises when the device can't keep the write. */
+  /** Throws when the device can't keep the write. */
   enqueueOperation(record: WriteRecord, userId: string, turn: number): Promise<void> {
     const operation = newOperation(record, userId);
     return this.change((queue) => {

@@ -10,11 +10,11 @@ const OTHERS_KEY = `${QUEUE_KEY}_others`;
 
 export type QueueChange = (queue: OfflineOperation[]) => OfflineOperation[];
 
-/** The user's queued writes, oldest first. Raises when the device's storage can't be read. */
+/** The user's queued writes, oldest first. Throws when the device's storage can't be read. */
 export const readQueue = (userId = getCurrentUserId()): Promise<OfflineOperation[]> =>
   exclusively('offline_queue', async () => (await sortOut(userId)).own);
 
-/** Changes the user's queue as it stands on the device. Raises, and changes nothing, when it can't be kept. */
+/** Changes the user's queue as it stands on the device. Throws, and changes nothing, when it can't be kept. */
 export const changeQueue = (userId: string, change: QueueChange): Promise<OfflineOperation[]> =>
   exclusively('offline_queue', async () => {
     const { own, others } = await sortOut(userId);

@@ -153,7 +153,7 @@ function withoutFieldsOf(record: WriteRecord, later: WriteRecord): WriteRecord {
 
 const isEmpty = (row: Row) => Object.keys(row).length === 0;
 
-/** A chain with `throwOnError` raises its lost connection; here both look the same. */
+/** A chain with `throwOnError` throws its lost connection; here both look the same. */
 async function send(request: PromiseLike<Answer>): Promise<Answer> {
   try {
     return await request;

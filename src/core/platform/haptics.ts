@@ -8,7 +8,7 @@ export const areHapticsOn = () => readLocal(KEY) !== 'false';
 
 export const setHaptics = (on: boolean) => writeLocal(KEY, String(on));
 
-/** A light answer to a touch, on devices that can give one. */
+/** A light vibration, on devices that support it. */
 export function vibrate() {
   if (areHapticsOn()) globalThis.navigator?.vibrate?.(TICK_MS);
 }

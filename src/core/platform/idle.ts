@@ -1,9 +1,9 @@
-/** A page that was just drawn is idle before it can be seen. */
+/** The browser reports idle between a render and its paint, so wait a little longer. */
 const PAINT_MS = 200;
 
 let loadingScreens = 0;
 
-/** A page that shows nothing yet isn't at rest, however idle it is. Returns what ends the loading. */
+/** Holds `whenPageIdle` back while a page is loading. Returns the function that releases it. */
 export function beginLoading(): () => void {
   loadingScreens += 1;
   return () => {
@@ -11,7 +11,7 @@ export function beginLoading(): () => void {
   };
 }
 
-/** Resolves once the page is there and has nothing to do, so that what follows slows no first screen. */
+/** Resolves once the page has rendered and the browser is idle, for work that mustn't slow the first screen. */
 export async function whenPageIdle(): Promise<void> {
   if (document.readyState !== 'complete') {
     await new Promise((resolve) => addEventListener('load', resolve, { once: true }));

@@ -1,4 +1,4 @@
-/** Local storage that may be full, switched off or hold anything: it never stops the caller. */
+/** Never throws, even when localStorage is full, disabled or holds garbage. */
 
 export function readLocal(key: string): string | null {
   try {

@@ -65,7 +65,7 @@ const builtIn: UserPreferences = {
   academic_approved_credits: 0,
 };
 
-/** The look and the language belong to the device, whoever signs in. */
+/** The theme and the language belong to the device, whoever signs in. */
 export function devicePreferences(): UserPreferences {
   return {
     ...builtIn,

@@ -1,13 +1,13 @@
 export type ThemeId =
   'light' | 'dark' | 'amoled' | 'cyberpunk' | 'rose' | 'emerald' | 'ocean' | 'amber';
 
-interface Look {
+interface Theme {
   dark: boolean;
   /** Colour of the browser's and the phone's bars. */
   bar: string;
 }
 
-const looks: Record<ThemeId, Look> = {
+const themes: Record<ThemeId, Theme> = {
   light: { dark: false, bar: '#fdf8f8' },
   dark: { dark: true, bar: '#121316' },
   amoled: { dark: true, bar: '#000000' },
@@ -19,9 +19,9 @@ const looks: Record<ThemeId, Look> = {
 };
 
 export const THEME_KEY = 'theme';
-export const themeIds = Object.keys(looks) as ThemeId[];
+export const themeIds = Object.keys(themes) as ThemeId[];
 
-const isThemeId = (id: string): id is ThemeId => Object.hasOwn(looks, id);
+const isThemeId = (id: string): id is ThemeId => Object.hasOwn(themes, id);
 const hasOwnClass = (id: ThemeId) => id !== 'light' && id !== 'dark';
 
 interface PhoneBridge {
@@ -34,16 +34,16 @@ interface PhoneBridge {
  */
 export function applyTheme(id: string = 'dark') {
   const root = document.documentElement;
-  const look = isThemeId(id) ? looks[id] : undefined;
-  root.classList.toggle('dark', look?.dark === true);
+  const theme = isThemeId(id) ? themes[id] : undefined;
+  root.classList.toggle('dark', theme?.dark === true);
   for (const theme of themeIds.filter(hasOwnClass)) {
     root.classList.toggle(`theme-${theme}`, theme === id);
   }
   if (isThemeId(id) && hasOwnClass(id)) root.dataset.theme = id;
   else root.removeAttribute('data-theme');
 
-  const bar = look?.bar ?? looks.dark.bar;
-  colourPhoneBar(bar, look !== undefined && !look.dark);
+  const bar = theme?.bar ?? themes.dark.bar;
+  colourPhoneBar(bar, theme !== undefined && !theme.dark);
   document.querySelector('meta[name="theme-color"]')?.setAttribute('content', bar);
 }
 

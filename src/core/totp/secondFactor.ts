@@ -72,7 +72,7 @@ export async function revokeAllTrustedDevices(): Promise<void> {
   removeLocal(trustKey(userId));
 }
 
-/** Raises only when the connection is lost, which says nothing about the code. */
+/** Throws only when the connection is lost, which says nothing about the code. */
 export async function verifyTotpChallenge(code: string): Promise<ChallengeAnswer> {
   const userId = getCurrentUserId();
   if (userId === NOBODY) return refused;

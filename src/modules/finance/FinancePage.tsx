@@ -19,7 +19,7 @@ import { FinanceSheets, type OpenSheet } from './page/FinanceSheets';
 import { MonthSummary } from './page/MonthSummary';
 import { QuickActions } from './page/QuickActions';
 import { useActiveAccount } from './page/useActiveAccount';
-import { builtInCategories } from './rules/categoryLook';
+import { builtInCategories } from './rules/categories';
 
 export default function FinancePage() {
   const { t } = useTranslation();

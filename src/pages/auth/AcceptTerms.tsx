@@ -60,7 +60,7 @@ export default function AcceptTerms({ onAccept }: { onAccept: () => void }) {
         <h1 className="mt-1 text-2xl font-bold sm:text-3xl">{t('legal.updateTitle')}</h1>
         <p className="mt-2 mb-6 text-on-surface-variant">{t('legal.updateSubtitle')}</p>
         <OptionPicker
-          look="segments"
+          variant="segments"
           ariaLabel={t('legal.updateTitle')}
           value={shown}
           onChange={setShown}

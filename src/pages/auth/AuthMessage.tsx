@@ -1,19 +1,19 @@
 import type { ReactNode } from 'react';
 import { Icon } from '@/ui/Icon';
 
-const looks = {
+const variants = {
   error: { icon: 'error', colour: 'bg-error-container text-on-error-container' },
   success: { icon: 'check_circle', colour: 'bg-success-container text-on-success-container' },
 };
 
 interface AuthMessageProps {
-  type?: keyof typeof looks;
+  type?: keyof typeof variants;
   children: ReactNode;
 }
 
 /** What came of the last attempt, above the fields. */
 export function AuthMessage({ type = 'error', children }: AuthMessageProps) {
-  const { icon, colour } = looks[type];
+  const { icon, colour } = variants[type];
   return (
     <p
       role={type === 'error' ? 'alert' : 'status'}

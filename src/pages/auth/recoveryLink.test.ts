@@ -31,7 +31,7 @@ test('a session that comes late still counts', async () => {
   expect(await answer).toBe(true);
 });
 
-test('a token is used once, however often its page is drawn', async () => {
+test('a token is used once, however often its page is rendered', async () => {
   const verify = vi
     .spyOn(db.auth, 'verifyOtp')
     .mockResolvedValue({ data: { user: null, session: null }, error: null });

@@ -17,7 +17,7 @@ export function identifierFault(typed: string): TextKey | undefined {
   return !isEmail(identifier) && isShort ? 'auth.login.identifierInvalid' : undefined;
 }
 
-/** The e-mail address of an account; without an answer it raises the lost connection. */
+/** The e-mail address of an account; without an answer it throws the lost connection. */
 async function findAddress(identifier: string): Promise<string | undefined> {
   if (isEmail(identifier)) return identifier;
   const username = sanitizeUsername(identifier);

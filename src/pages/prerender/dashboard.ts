@@ -1,4 +1,4 @@
-// Stands right behind the ready-made frame of the dashboard, which greets until the application runs.
+// Stands right behind the prerendered frame of the dashboard, which greets until the application runs.
 
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { greetingAt } from '@/ui/chrome/greeting';
@@ -24,16 +24,16 @@ const greetings = {
   },
 };
 
-const ready = document.getElementById('ready-page');
-const greeting = ready?.querySelector('p');
+const prerendered = document.getElementById('prerendered-page');
+const greeting = prerendered?.querySelector('p');
 const root = document.getElementById('root');
 
-if (getCurrentUserId() === NOBODY || !ready || !greeting || !root) {
-  ready?.remove();
+if (getCurrentUserId() === NOBODY || !prerendered || !greeting || !root) {
+  prerendered?.remove();
   void loadApp(APP);
 } else {
   const language = document.documentElement.lang === 'en' ? 'en' : 'es';
   greeting.textContent = greetings[language][greetingAt(new Date().getHours())];
-  takeOver(ready, root);
+  takeOver(prerendered, root);
   afterPaint(() => void loadApp(APP, true));
 }

@@ -26,8 +26,8 @@ const documentRead = () =>
     : undefined;
 
 /**
- * Starts the application in this document, once. Behind a ready-made page its styles rest until
- * `wakeStyles`: that page has its own, and would only be drawn again.
+ * Starts the application in this document, once. Behind a prerendered page its styles are disabled until
+ * `wakeStyles`: that page has its own, and would only be rendered again.
  */
 export async function loadApp({ script, styles, modules }: AppFiles, isBehindPage = false) {
   if (isLoading) return;
@@ -35,7 +35,7 @@ export async function loadApp({ script, styles, modules }: AppFiles, isBehindPag
   const media = isBehindPage ? RESTING : '';
   const styled = styles.map((href) => addLink('stylesheet', href, media));
   for (const module of [script, ...modules]) void addLink('modulepreload', module);
-  // Nothing may be drawn before its styles are there, nor before its place in the document.
+  // Nothing may be rendered before its styles are there, nor before its place in the document.
   await Promise.all([...styled, documentRead()]);
   await import(/* @vite-ignore */ script);
 }

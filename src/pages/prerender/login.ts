@@ -1,4 +1,4 @@
-// Stands right behind the ready-made sign-in page, which can be filled in before the application runs.
+// Stands right behind the prerendered sign-in page, which can be filled in before the application runs.
 
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { readLocal } from '@/core/platform/localValues';
@@ -9,7 +9,7 @@ import { takeOver } from './takeOver';
 /** Set by the build. */
 declare const APP: AppFiles;
 
-const ready = document.getElementById('ready-page');
+const prerendered = document.getElementById('prerendered-page');
 const root = document.getElementById('root');
 
 /** Where somebody has signed in before, the page offers accounts or a remembered name instead. */
@@ -35,21 +35,21 @@ function handOver(from: HTMLElement, to: HTMLElement, isSent: boolean) {
   if (isSent) to.querySelector('form')?.requestSubmit();
 }
 
-function letFillIn(ready: HTMLElement, root: HTMLElement) {
+function letFillIn(prerendered: HTMLElement, root: HTMLElement) {
   let isSent = false;
-  ready.querySelector(`:scope > :not(:lang(${document.documentElement.lang}))`)?.remove();
-  ready.addEventListener('submit', (event) => {
+  prerendered.querySelector(`:scope > :not(:lang(${document.documentElement.lang}))`)?.remove();
+  prerendered.addEventListener('submit', (event) => {
     event.preventDefault();
     isSent = true;
     if (event.submitter instanceof HTMLButtonElement) event.submitter.disabled = true;
   });
-  takeOver(ready, root, () => handOver(ready, root, isSent));
+  takeOver(prerendered, root, () => handOver(prerendered, root, isSent));
 }
 
-if (isKnown || location.search || !ready || !root) {
-  ready?.remove();
+if (isKnown || location.search || !prerendered || !root) {
+  prerendered?.remove();
   void loadApp(APP);
 } else {
-  letFillIn(ready, root);
+  letFillIn(prerendered, root);
   afterPaint(() => void loadApp(APP, true));
 }

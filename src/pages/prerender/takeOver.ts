@@ -1,16 +1,16 @@
 import { wakeStyles } from './loadApp';
 
 /** What stands on every page but the one that only says to wait. */
-const DRAWN = 'h1, h2, form, main';
+const RENDERED = 'h1, h2, form, main';
 
-/** Lets the application's own page take the place of the ready-made one as soon as it is drawn. */
-export function takeOver(ready: HTMLElement, root: HTMLElement, before = () => {}) {
+/** Lets the application's own page take the place of the prerendered one as soon as it is rendered. */
+export function takeOver(prerendered: HTMLElement, root: HTMLElement, before = () => {}) {
   const observer = new MutationObserver(() => {
-    if (!root.querySelector(DRAWN)) return;
+    if (!root.querySelector(RENDERED)) return;
     observer.disconnect();
     wakeStyles();
     before();
-    ready.remove();
+    prerendered.remove();
     // Asked any earlier, the page would be styled twice.
     requestAnimationFrame(() => skipEntrance(root));
   });

@@ -77,19 +77,19 @@ export function BottomNavBar({
   const { t } = useTranslation();
   const middle = Math.ceil(navItems.length / 2);
 
-  const draw = (item: NavItem) => {
+  const renderItem = (item: NavItem) => {
     const isActive = activeItemId ? item.id === activeItemId : item.path === activePath;
-    const look = {
+    const props = {
       className: `nav-item ${isActive ? 'text-primary' : 'text-on-surface-variant hover:text-on-surface'}`,
       'aria-current': isActive ? ('page' as const) : undefined,
     };
     const content = <ItemContent item={item} isActive={isActive} />;
     return onItemClick ? (
-      <button key={item.id} type="button" onClick={() => onItemClick(item.id)} {...look}>
+      <button key={item.id} type="button" onClick={() => onItemClick(item.id)} {...props}>
         {content}
       </button>
     ) : (
-      <LinkComponent key={item.id} to={item.path} {...look}>
+      <LinkComponent key={item.id} to={item.path} {...props}>
         {content}
       </LinkComponent>
     );
@@ -110,7 +110,7 @@ export function BottomNavBar({
       }}
     >
       <div className="nav-bar">
-        <div className="nav-half">{navItems.slice(0, middle).map(draw)}</div>
+        <div className="nav-half">{navItems.slice(0, middle).map(renderItem)}</div>
         {showFab && (
           <button
             type="button"
@@ -128,7 +128,7 @@ export function BottomNavBar({
           </button>
         )}
         {(showFab || navItems.length > middle) && (
-          <div className="nav-half">{navItems.slice(middle).map(draw)}</div>
+          <div className="nav-half">{navItems.slice(middle).map(renderItem)}</div>
         )}
       </div>
     </nav>

@@ -13,7 +13,7 @@ import {
   loadDrawer,
   loadInvitations,
   NotificationsDrawer,
-  useLateDialog,
+  useLazyDialog,
 } from './lazyDialogs';
 import { useProfile } from './profile';
 import { useStreakStore } from './streaks';
@@ -58,8 +58,8 @@ export function TopAppBar({ title, onBack }: TopAppBarProps) {
     ({ notifications }) => notifications.filter(({ read }) => !read).length,
   );
   const invites = usePendingInvites();
-  const drawer = useLateDialog(loadDrawer);
-  const invitations = useLateDialog(loadInvitations);
+  const drawer = useLazyDialog(loadDrawer);
+  const invitations = useLazyDialog(loadInvitations);
   const { confirmLogout, modal } = useLogoutGuard();
   const leaving = useRunOnce();
 

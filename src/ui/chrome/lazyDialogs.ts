@@ -18,7 +18,7 @@ export async function openLate(load: () => Promise<unknown>, open: () => void) {
 }
 
 /** A dialog that is fetched when it is first opened, and stays mounted from then on. */
-export function useLateDialog(load: () => Promise<unknown>) {
+export function useLazyDialog(load: () => Promise<unknown>) {
   const [state, setState] = useState<'unused' | 'open' | 'closed'>('unused');
   return {
     isMounted: state !== 'unused',

@@ -12,7 +12,7 @@ export interface ModuleEntry {
 
 export const PINNED_LIMIT = 3;
 
-/** Every module in the order in which people see them. The bar draws the icon of the open one filled. */
+/** Every module in the order in which people see them. The bar renders the icon of the open one filled. */
 export function useModuleCatalog(): ModuleEntry[] {
   const { t } = useTranslation();
   return [

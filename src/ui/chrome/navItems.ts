@@ -6,7 +6,7 @@ import { useModuleCatalog, usePinnedModules } from './modules';
 export interface NavItem {
   id: string;
   path: string;
-  /** Drawn filled on its own page. */
+  /** Rendered filled on its own page. */
   icon: string;
   title?: string;
   label?: string;

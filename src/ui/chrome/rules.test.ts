@@ -7,7 +7,7 @@ import { translate } from '@/core/texts';
 import { drawerEntries, passesChip } from './drawerEntries';
 import { greetingAt } from './greeting';
 import { shortNavLabel } from './navItems';
-import { lookOf } from './search/looks';
+import { styleOf } from './search/hitStyles';
 import { asPattern } from './search/useSearch';
 
 beforeEach(() => localStorage.clear());
@@ -122,13 +122,13 @@ test.each([
   ['finance', { type: 'income' }, 'trending_up', '#10b981'],
   ['subjects', { color: '#ff8800' }, 'own', '#ff8800'],
 ] as const)('a hit of %s with %o shows %s', (key, row, icon, accent) => {
-  const look = lookOf({ key, icon: 'own' }, { id: '1', ...row });
-  expect([look.icon, look.accent]).toEqual([icon, accent]);
+  const style = styleOf({ key, icon: 'own' }, { id: '1', ...row });
+  expect([style.icon, style.accent]).toEqual([icon, accent]);
 });
 
 test('a stored colour of two classes gives three whole ones', () => {
   expect(
-    lookOf({ key: 'events', icon: 'event' }, { id: '1', color: 'bg-red-500 text-white' }),
+    styleOf({ key: 'events', icon: 'event' }, { id: '1', color: 'bg-red-500 text-white' }),
   ).toEqual({
     icon: 'event',
     iconClass: 'text-red-500',

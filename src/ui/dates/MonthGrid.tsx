@@ -85,10 +85,10 @@ function MonthDay({ day, isSelected, isReachable, marks, onPress }: MonthDayProp
   const today = toDayKey(new Date());
   const { icon, progress } = markOf(key, marks);
 
-  let look = key < today ? 'opacity-40' : '';
+  let classes = key < today ? 'opacity-40' : '';
   if (key === today)
-    look = 'border border-primary bg-surface-container-high font-bold text-primary';
-  if (isSelected) look = 'bg-primary font-bold text-on-primary';
+    classes = 'border border-primary bg-surface-container-high font-bold text-primary';
+  if (isSelected) classes = 'bg-primary font-bold text-on-primary';
 
   return (
     <button
@@ -99,7 +99,7 @@ function MonthDay({ day, isSelected, isReachable, marks, onPress }: MonthDayProp
       tabIndex={isReachable ? 0 : -1}
       onClick={onPress}
       style={day.getDate() === 1 ? { gridColumnStart: day.getDay() + 1 } : undefined}
-      className={`relative flex h-12 min-w-0 flex-col items-center justify-center overflow-hidden rounded-xl tabular-nums transition-colors ${look} ${isSelected ? '' : 'hover:bg-surface-container-high'}`}
+      className={`relative flex h-12 min-w-0 flex-col items-center justify-center overflow-hidden rounded-xl tabular-nums transition-colors ${classes} ${isSelected ? '' : 'hover:bg-surface-container-high'}`}
     >
       {progress && !isSelected && (
         <span

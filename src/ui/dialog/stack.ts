@@ -48,7 +48,7 @@ function unlockPage() {
   document.documentElement.style.paddingRight = '';
 }
 
-/** Takes the focus, and returns what gives it back. `opener` is what had it before the dialog was drawn. */
+/** Takes the focus, and returns what gives it back. `opener` is what had it before the dialog was rendered. */
 export function openDialog(panel: HTMLElement, opener: Element | null, close: () => void) {
   const dialog = { panel, opener, close };
   const below = open.at(-1);

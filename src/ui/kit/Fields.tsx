@@ -60,14 +60,14 @@ export function Fields() {
       <OptionPicker label="Tipo" options={KINDS} value={draft.kind} onChange={set('kind')} />
       <OptionPicker
         ariaLabel="Tipo"
-        look="segments"
+        variant="segments"
         options={KINDS}
         value={draft.kind}
         onChange={set('kind')}
       />
       <OptionPicker
         ariaLabel="Tipo"
-        look="cards"
+        variant="cards"
         options={KINDS}
         value={draft.kind}
         onChange={set('kind')}

@@ -32,7 +32,7 @@ export function KitPage() {
           />
           <OptionPicker
             ariaLabel="Language"
-            look="segments"
+            variant="segments"
             value={language}
             onChange={changeLanguage}
             options={[

@@ -82,7 +82,7 @@ async function secondRate(from: string, to: string): Promise<number | undefined>
   return (await fetchJson<{ rates?: Rates }>(address))?.rates?.[to];
 }
 
-/** Nothing for an answer without success; a lost connection raises. */
+/** Nothing for an answer without success; a lost connection throws. */
 async function fetchJson<Document>(address: string): Promise<Document | undefined> {
   const answer = await fetch(address, {
     credentials: 'omit',

@@ -12,7 +12,7 @@ interface AmountInputProps {
   className?: string;
 }
 
-/** What moves: never negative, since the kind of a transaction tells its direction. */
+/** The amount is never negative: the transaction's type gives its direction. */
 export function AmountInput({ label, currency, onChange, ...field }: AmountInputProps) {
   return (
     <MoneyInput

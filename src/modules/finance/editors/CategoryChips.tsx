@@ -1,7 +1,7 @@
 import { useTranslation } from '@/core/texts';
 import { FilterChip } from '@/ui/FilterChip';
 import { useFinanceCategories } from '../data/categories';
-import { categoryIcon, translateCategoryName } from '../rules/categoryLook';
+import { categoryIcon, translateCategoryName } from '../rules/categories';
 import type { MoneyType } from '../rules/money';
 
 interface CategoryChipsProps {
@@ -10,7 +10,7 @@ interface CategoryChipsProps {
   onChange: (id: string | null) => void;
 }
 
-/** One category or none: a second press takes the choice back. */
+/** One category or none: pressing the selected one clears it. */
 export function CategoryChips({ type, value, onChange }: CategoryChipsProps) {
   const { t, language } = useTranslation();
   const { data: categories = [] } = useFinanceCategories();

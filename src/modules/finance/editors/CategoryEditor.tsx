@@ -5,7 +5,7 @@ import { Sheet } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { type CategoryDraft, useCreateCategory } from '../data/categories';
-import { expenseCategoryIcons, incomeCategoryIcons } from '../rules/categoryLook';
+import { expenseCategoryIcons, incomeCategoryIcons } from '../rules/categories';
 import type { MoneyType } from '../rules/money';
 
 interface CategoryEditorProps {

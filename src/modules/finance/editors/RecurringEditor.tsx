@@ -133,7 +133,7 @@ export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'ru
       />
       <CategoryChips type={draft.type} value={draft.category_id} onChange={set('category_id')} />
       <OptionPicker
-        look="segments"
+        variant="segments"
         label={t('financeForms.rule.frequency')}
         value={draft.frequency}
         onChange={chooseFrequency}

@@ -20,7 +20,7 @@ interface RepeatFieldsProps {
   set: (changes: Partial<Repeat>) => void;
 }
 
-/** Makes a recurring payment of a transaction. */
+/** The fields that turn a transaction into a recurring payment. */
 export function RepeatFields({ draft, set }: RepeatFieldsProps) {
   const { t } = useTranslation();
   return (

@@ -17,7 +17,7 @@ import {
   useUpdateTransaction,
 } from '../data/transactions';
 import { ReceiptPicker } from '../receipts/ReceiptPicker';
-import { categoryIcon, translateCategoryName } from '../rules/categoryLook';
+import { categoryIcon, translateCategoryName } from '../rules/categories';
 import type { MoneyType } from '../rules/money';
 import { AmountInput } from './AmountInput';
 import { endsBeforeStart, RepeatFields } from './RepeatFields';

@@ -4,7 +4,7 @@ import type { MoneyType } from '../rules/money';
 
 interface TypeSwitchProps {
   label: string;
-  /** The catalogue that names both sides. */
+  /** The catalogue with the two labels. */
   texts: 'transactionModal' | 'recurringTransactionModal';
   value: MoneyType;
   onChange: (type: MoneyType) => void;
@@ -14,7 +14,7 @@ export function TypeSwitch({ label, texts, value, onChange }: TypeSwitchProps) {
   const { t } = useTranslation();
   return (
     <OptionPicker
-      look="segments"
+      variant="segments"
       ariaLabel={label}
       value={value}
       onChange={onChange}

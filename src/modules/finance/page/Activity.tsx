@@ -18,7 +18,7 @@ interface ActivityProps {
   onAddExpense: () => void;
 }
 
-/** What happened in one account, with its filters. */
+/** One account's transactions, with search and filters. */
 export function Activity({
   account,
   transactions,
@@ -40,7 +40,7 @@ export function Activity({
     [categories, transactions, accountId],
   );
   const byId = useMemo(() => new Map(categories.map((one) => [one.id, one])), [categories]);
-  // The chip of a category goes with its last transaction, and with the account.
+  // A category's chip disappears with its last transaction, or when the account changes.
   const isOffered = ['incomes', 'expenses', ...used.map(({ id }) => id)].includes(filters.kind);
   const kind = isOffered ? filters.kind : 'all';
   const period = filters.month ?? filters.day;

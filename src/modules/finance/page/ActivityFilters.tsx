@@ -5,12 +5,12 @@ import { useTranslation } from '@/core/texts';
 import { FilterChip } from '@/ui/FilterChip';
 import { FullCalendarModal } from '@/ui/FullCalendarModal';
 import type { FinanceCategory } from '../data/categories';
-import { translateCategoryName } from '../rules/categoryLook';
+import { translateCategoryName } from '../rules/categories';
 
 export interface Filters {
   /** `all`, `incomes`, `expenses` or a category's id. */
   kind: string;
-  /** Wins over the day, which comes back when it is taken off. */
+  /** Overrides `day`, which applies again once the month is cleared. */
   month: string | undefined;
   day: DayKey | undefined;
 }

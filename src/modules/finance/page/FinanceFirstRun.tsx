@@ -17,7 +17,7 @@ const newDraft = () => ({
   limit: null as number | null,
 });
 
-/** Introduces the page and opens the first account. */
+/** Introduces the page and creates the first account. */
 export function FinanceFirstRun() {
   const { t } = useTranslation();
   const { updatePreferences } = usePreferencesStore.getState();

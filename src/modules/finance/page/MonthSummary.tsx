@@ -5,7 +5,7 @@ import { useTranslation } from '@/core/texts';
 import type { FinanceAccount } from '../data/accounts';
 import type { FinanceCategory } from '../data/categories';
 import type { FinanceTransaction } from '../data/transactions';
-import { translateCategoryName } from '../rules/categoryLook';
+import { translateCategoryName } from '../rules/categories';
 import { type MonthFigures, monthFigures } from '../rules/month';
 
 interface MonthSummaryProps {

@@ -8,7 +8,7 @@ import type { FinanceAccount } from '../data/accounts';
 import type { FinanceCategory } from '../data/categories';
 import type { FinanceTransaction } from '../data/transactions';
 import { ReceiptList } from '../receipts/ReceiptList';
-import { transactionLook } from './transactionLook';
+import { describeTransaction } from './describeTransaction';
 
 const COLOR = {
   transfer: 'bg-warning/15 text-warning',
@@ -26,7 +26,7 @@ interface TransactionDetailsProps {
   transaction: FinanceTransaction;
   accounts: FinanceAccount[];
   categories: FinanceCategory[];
-  /** Of the account on the page, for a transaction whose own account is gone. */
+  /** The active account's; a fallback for a transaction whose own account is gone. */
   currency: string | undefined;
   onEdit: () => void;
   onDelete: () => void;
@@ -47,8 +47,8 @@ export function TransactionDetails({
   const account = listed ?? transaction.account;
   const currency = listed?.currency ?? pageCurrency ?? 'USD';
   const category = categories.find(({ id }) => id === transaction.category_id);
-  const look = transactionLook(transaction, { category, currency, language, t });
-  const group = look.group ?? t('finance.other');
+  const display = describeTransaction(transaction, { category, currency, language, t });
+  const group = display.group ?? t('finance.other');
 
   return (
     <Sheet
@@ -68,19 +68,19 @@ export function TransactionDetails({
     >
       <div className="flex flex-col items-center gap-2 py-2 text-center">
         <span
-          className={`flex size-16 items-center justify-center rounded-2xl ${COLOR[look.kind]}`}
+          className={`flex size-16 items-center justify-center rounded-2xl ${COLOR[display.kind]}`}
         >
-          <Icon name={look.icon} size={32} />
+          <Icon name={display.icon} size={32} />
         </span>
-        <p className="max-w-full font-medium">{look.title || group}</p>
-        <p className={`bg-transparent! text-3xl font-bold tabular-nums ${COLOR[look.kind]}`}>
-          {look.amount}
+        <p className="max-w-full font-medium">{display.title || group}</p>
+        <p className={`bg-transparent! text-3xl font-bold tabular-nums ${COLOR[display.kind]}`}>
+          {display.amount}
         </p>
       </div>
       <dl className="divide-y divide-outline-variant/60 rounded-2xl bg-surface-container px-4">
         <Line name={t('transactionDetails.type')}>
-          <span className={`rounded-full px-3 py-1 text-sm ${COLOR[look.kind]}`}>
-            {t(KIND[look.kind])}
+          <span className={`rounded-full px-3 py-1 text-sm ${COLOR[display.kind]}`}>
+            {t(KIND[display.kind])}
           </span>
         </Line>
         {account && (
@@ -88,8 +88,8 @@ export function TransactionDetails({
             {account.name} ({currency})
           </Line>
         )}
-        {look.kind !== 'transfer' && (
-          <Line name={t('transactionModal.category')} icon={look.icon}>
+        {display.kind !== 'transfer' && (
+          <Line name={t('transactionModal.category')} icon={display.icon}>
             {group}
           </Line>
         )}

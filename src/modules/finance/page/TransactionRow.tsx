@@ -4,9 +4,9 @@ import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import type { FinanceCategory } from '../data/categories';
 import type { FinanceTransaction } from '../data/transactions';
-import { transactionLook } from './transactionLook';
+import { describeTransaction } from './describeTransaction';
 
-/** In rem: the list is drawn in part, so that all rows have to be equally high. */
+/** In rem: the list is virtualised, so all rows must have the same height. */
 export const ROW_HEIGHT = 4.5;
 
 const TILE = {
@@ -29,7 +29,7 @@ export const TransactionRow = memo(function TransactionRow({
   onSelect,
 }: TransactionRowProps) {
   const { t, language } = useTranslation();
-  const look = transactionLook(transaction, { category, currency, language, t });
+  const display = describeTransaction(transaction, { category, currency, language, t });
   return (
     <button
       type="button"
@@ -37,23 +37,23 @@ export const TransactionRow = memo(function TransactionRow({
       className="flex size-full items-center gap-3 rounded-2xl px-2 text-left transition-colors hover:bg-surface-container"
     >
       <span
-        className={`flex size-11 shrink-0 items-center justify-center rounded-xl ${TILE[look.kind]}`}
+        className={`flex size-11 shrink-0 items-center justify-center rounded-xl ${TILE[display.kind]}`}
       >
-        <Icon name={look.icon} size={22} />
+        <Icon name={display.icon} size={22} />
       </span>
       <span className="min-w-0 flex-1">
         <span className="flex items-baseline gap-3">
-          <span className="flex-1 truncate font-medium">{look.title}</span>
+          <span className="flex-1 truncate font-medium">{display.title}</span>
           <span
             className={`shrink-0 text-sm font-semibold tabular-nums sm:text-base ${transaction.type === 'income' ? 'text-success' : 'text-error'}`}
           >
-            {look.amount}
+            {display.amount}
           </span>
         </span>
         <span className="mt-0.5 flex items-center gap-2 text-xs text-on-surface-variant">
-          {look.group && (
+          {display.group && (
             <span className="truncate rounded-full bg-surface-container-high px-2 py-0.5">
-              {look.group}
+              {display.group}
             </span>
           )}
           <span className="shrink-0">{formatDisplayDate(transaction.date, language)}</span>

@@ -9,7 +9,7 @@ import {
 } from '../data/receipts';
 import { ReceiptTile } from './ReceiptTile';
 
-/** A stored transaction's receipts; nothing where there are none. */
+/** A saved transaction's receipts; renders nothing without any. */
 export function ReceiptList({ transactionId }: { transactionId: string }) {
   const { t } = useTranslation();
   const { data: receipts } = useTransactionReceipts(transactionId);
@@ -43,7 +43,7 @@ export function ReceiptList({ transactionId }: { transactionId: string }) {
 
 type Links = Partial<Record<string, string>>;
 
-/** Short-lived addresses by receipt id; they appear together. */
+/** Signed URLs by receipt id, all set at once. */
 function useLinks(receipts: FinanceReceipt[] | undefined): Links {
   const [links, setLinks] = useState<Links>({});
   useEffect(() => {

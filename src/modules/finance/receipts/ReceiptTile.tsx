@@ -5,7 +5,7 @@ interface ReceiptTileProps {
   name: string;
   /** The file's media type. */
   type: string | null;
-  /** Missing while it is on its way, or when there is none. */
+  /** Undefined while loading, or when there is none. */
   address: string | undefined;
   /** A press opens the file in a tab of its own. */
   opens?: boolean;
@@ -15,7 +15,7 @@ interface ReceiptTileProps {
 export function ReceiptTile({ name, type, address, opens, onRemove }: ReceiptTileProps) {
   const { t } = useTranslation();
   const isPicture = !type || type.startsWith('image/');
-  const look = 'flex size-20 flex-col items-center justify-center overflow-hidden rounded-xl';
+  const classes = 'flex size-20 flex-col items-center justify-center overflow-hidden rounded-xl';
   const content =
     isPicture && address ? (
       <img src={address} alt={name} className="size-full object-cover" />
@@ -31,11 +31,11 @@ export function ReceiptTile({ name, type, address, opens, onRemove }: ReceiptTil
   return (
     <div className="relative w-max rounded-xl bg-surface-container-high text-on-surface-variant">
       {opens && address ? (
-        <a href={address} target="_blank" rel="noopener noreferrer" className={look}>
+        <a href={address} target="_blank" rel="noopener noreferrer" className={classes}>
           {content}
         </a>
       ) : (
-        <span className={look}>{content}</span>
+        <span className={classes}>{content}</span>
       )}
       <button
         type="button"

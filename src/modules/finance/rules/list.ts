@@ -42,7 +42,7 @@ export function categoriesInUse<Category extends { id: string }>(
   return categories.filter(({ id }) => used.has(id));
 }
 
-/** The order in which the database answers; the same list when it is in order already. */
+/** Sorts as the database does; returns the same array when it is sorted already. */
 export function newestFirst(transactions: FinanceTransaction[]): FinanceTransaction[] {
   const isInOrder = transactions.every((row, index) => {
     const before = transactions[index - 1];

@@ -7,7 +7,7 @@ export type MoneyType = 'income' | 'expense';
 /** Sums run in cents: sums of decimal fractions drift. */
 export const toCents = (amount: number | null | undefined) => Math.round((amount || 0) * 100);
 
-/** Halves go upwards, as in the database: -0.125 becomes -0.12. */
+/** Rounds halves up, as in the database: -0.125 becomes -0.12. */
 export const roundToCents = (amount: number) => Math.round(amount * 100) / 100;
 
 /** What was typed or stored as an amount, without its sign; 0 when it can't be read. */

@@ -8,17 +8,17 @@ export interface MonthFigures {
   incomes: number;
   expenses: number;
   savings: number;
-  /** Shares of all that moved; half and half while nothing has. */
+  /** Shares of income plus expenses; 50 each when both are zero. */
   incomePercent: number;
   expensePercent: number;
   /** The account's monthly limit; 0 for none. */
   budget: number;
-  /** What of the limit is spent, at most 100; without a limit, `expensePercent`. */
+  /** The percentage of the limit spent, at most 100; without a limit, `expensePercent`. */
   budgetPercent: number;
   /** The stored name of the category that cost most, transfers included. */
   highestCategory: string | null;
   highestPercent: number;
-  /** What was spent on what, transfers left out; the largest first. */
+  /** Expenses by category without transfers, largest first. */
   breakdown: { name: string; amount: number }[];
 }
 
@@ -26,7 +26,7 @@ interface MonthOptions {
   account: FinanceAccount | undefined;
   categories: readonly FinanceCategory[];
   today: DayKey;
-  /** The name a category is shown under, also that of none. */
+  /** A category's display name, or the label for none. */
   nameOf: (category: FinanceCategory | undefined) => string;
 }
 

@@ -4,7 +4,7 @@ import { toCents } from './money';
 
 export type Frequency = 'daily' | 'weekly' | 'monthly' | 'yearly';
 
-/** Bounds one run after a long absence; the next run goes on from there. */
+/** Caps one run after a long absence; the next run continues from there. */
 const MOST_AT_ONCE = 24;
 
 /**
@@ -24,14 +24,14 @@ export function advanceRecurrenceDate(day: DayKey, frequency: string, interval =
 
 /**
  * The same id for the same rule and day on every device, so that the database holds an occurrence
- * once, whoever records it. The 8 stands for ids that aren't random.
+ * once, whoever records it. UUID version 8 marks it as not random.
  */
 const occurrenceId = (ruleId: string, day: DayKey) =>
   `${ruleId.slice(0, 14)}8${ruleId.slice(15, 28)}${day.replaceAll('-', '')}`;
 
-/** This month's budget of an account that must not pass it. */
+/** This month's budget of an account with a strict limit. */
 export interface StrictBudget {
-  /** In cents; below 0 once it has been passed by hand. */
+  /** In cents; below 0 once manual entries have exceeded it. */
   left: number;
   /** The ids of this month's expenses, which `left` has counted already. */
   counted: ReadonlySet<string>;

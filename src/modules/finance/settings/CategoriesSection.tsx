@@ -6,7 +6,7 @@ import { Icon } from '@/ui/Icon';
 import { SettingsCard } from '@/ui/SettingsCard';
 import { type FinanceCategory, useDeleteCategory, useFinanceCategories } from '../data/categories';
 import { CategoryEditor } from '../editors/CategoryEditor';
-import { categoryIcon, translateCategoryName } from '../rules/categoryLook';
+import { categoryIcon, translateCategoryName } from '../rules/categories';
 import type { MoneyType } from '../rules/money';
 
 const groups = [

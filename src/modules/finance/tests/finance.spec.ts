@@ -116,7 +116,7 @@ test('a transfer between currencies arrives at the rate of the day, or stays in 
   await expect(card(page, 'Pesos')).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('thousands of transactions count, are found, and are drawn as far as they are seen', async ({
+test('thousands of transactions count, are found, and are rendered as far as they are seen', async ({
   page,
   newUser,
   openAs,

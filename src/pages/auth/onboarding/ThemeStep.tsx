@@ -3,7 +3,7 @@ import { Icon } from '@/ui/Icon';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { WizardStep } from './WizardStep';
 
-const looks = [
+const modes = [
   { dark: false, icon: 'light_mode', name: 'onboarding.lightMode' },
   { dark: true, icon: 'dark_mode', name: 'onboarding.darkMode' },
 ] as const;
@@ -32,16 +32,16 @@ export function ThemeStep({ dark, onChoose, onNext, ...ways }: ThemeStepProps) {
       }
     >
       <div className="grid grid-cols-2 gap-3">
-        {looks.map((look) => (
+        {modes.map((mode) => (
           <button
-            key={look.name}
+            key={mode.name}
             type="button"
-            aria-pressed={look.dark === dark}
-            onClick={() => onChoose(look.dark)}
-            className={`flex min-h-32 flex-col items-center justify-center gap-3 rounded-3xl border-2 font-semibold transition-colors ${look.dark === dark ? 'border-primary bg-primary/10 text-primary' : 'border-outline-variant/60 bg-surface hover:bg-surface-container'}`}
+            aria-pressed={mode.dark === dark}
+            onClick={() => onChoose(mode.dark)}
+            className={`flex min-h-32 flex-col items-center justify-center gap-3 rounded-3xl border-2 font-semibold transition-colors ${mode.dark === dark ? 'border-primary bg-primary/10 text-primary' : 'border-outline-variant/60 bg-surface hover:bg-surface-container'}`}
           >
-            <Icon name={look.icon} size={36} />
-            {t(look.name)}
+            <Icon name={mode.icon} size={36} />
+            {t(mode.name)}
           </button>
         ))}
       </div>

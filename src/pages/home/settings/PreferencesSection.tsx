@@ -19,7 +19,7 @@ export function PreferencesSection() {
       <SettingsRow icon="language" title={t('settings.language')}>
         <OptionPicker
           ariaLabel={t('settings.language')}
-          look="segments"
+          variant="segments"
           value={language}
           onChange={changeLanguage}
           options={languages}

@@ -3,7 +3,7 @@ import { isBiometricLockOn, toggleBiometricLock } from '@/core/auth/biometrics';
 import { isNativeApp } from '@/core/platform';
 import { useTranslation } from '@/core/texts';
 import { useTotp } from '@/core/totp/useTotp';
-import { useLateDialog } from '@/ui/chrome/lazyDialogs';
+import { useLazyDialog } from '@/ui/chrome/lazyDialogs';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { SettingsSwitch } from '@/ui/SettingsSwitch';
 
@@ -14,7 +14,7 @@ const SessionsModal = lazy(loadSessions);
 
 export function SecuritySection() {
   const { t } = useTranslation();
-  const sessions = useLateDialog(loadSessions);
+  const sessions = useLazyDialog(loadSessions);
   return (
     <SettingsCard title={t('settings.security')}>
       {isNativeApp() && <BiometricRow />}
@@ -47,7 +47,7 @@ function BiometricRow() {
 function TwoFactorRow() {
   const { t } = useTranslation();
   const { enabled, loading } = useTotp();
-  const { isMounted, open, dialog } = useLateDialog(loadTwoFactor);
+  const { isMounted, open, dialog } = useLazyDialog(loadTwoFactor);
   const state = enabled ? (
     <span className="text-success">{t('settings.twoFactor.on')}</span>
   ) : (

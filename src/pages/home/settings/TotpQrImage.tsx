@@ -9,7 +9,7 @@ interface TotpQrImageProps {
   size?: number;
 }
 
-/** Drawn on the device: the text holds the secret, which no other party may see. */
+/** Rendered on the device: the text holds the secret, which no other party may see. */
 export function TotpQrImage({ text, size = 180 }: TotpQrImageProps) {
   const { t } = useTranslation();
   if (!text) return null;

@@ -1,6 +1,6 @@
 import type { ThemeId } from '@/core/preferences/theme';
 
-interface Look {
+interface Appearance {
   subtitle: string;
   icon: string;
   /** Of the page, of raised parts and of what can be pressed. */
@@ -8,7 +8,7 @@ interface Look {
 }
 
 /** Only the two plain themes are called differently in each language. */
-export type Theme = Look &
+export type Theme = Appearance &
   (
     | { id: 'light' | 'dark'; name?: undefined }
     | { id: Exclude<ThemeId, 'light' | 'dark'>; name: string }

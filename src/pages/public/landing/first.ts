@@ -24,6 +24,6 @@ const isForApp =
 
 if (isForApp) {
   document.documentElement.classList.add('app-only');
-  addEventListener('DOMContentLoaded', () => document.getElementById('ready-page')?.remove());
+  addEventListener('DOMContentLoaded', () => document.getElementById('prerendered-page')?.remove());
   startApp();
 } else afterPaint(() => import(/* @vite-ignore */ START));

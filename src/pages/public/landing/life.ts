@@ -52,7 +52,7 @@ function download(platform: string, link: string | undefined) {
 }
 
 /** A section's place is known once those above it have been laid out. */
-const drawWhole = (page: HTMLElement) =>
+const renderWhole = (page: HTMLElement) =>
   page.querySelector('.landing')?.setAttribute('data-whole', '');
 
 const opensElsewhere = (event: MouseEvent) =>
@@ -78,7 +78,7 @@ export function bringToLife(page: HTMLElement, { changeTheme, navigate }: Surrou
       return;
     }
     const address = target?.getAttribute('href') ?? '';
-    if (address.startsWith('#')) drawWhole(page);
+    if (address.startsWith('#')) renderWhole(page);
     else if (address && navigate && !opensElsewhere(event)) {
       event.preventDefault();
       navigate(address);

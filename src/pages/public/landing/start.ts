@@ -1,4 +1,4 @@
-// The script of the ready-made start page. It loads after the page can be read.
+// The script of the prerendered start page. It loads after the page can be read.
 
 import { registerWorker } from '@/core/offline/registerWorker';
 import { readLocal } from '@/core/platform/localValues';

@@ -101,7 +101,7 @@ interface LegalTextProps {
   onFollow: (target: string) => void;
 }
 
-/** Drawn again only for another text: the documents are long. */
+/** Rendered again only for another text: the documents are long. */
 export const LegalText = memo(function LegalText({ text, links, onFollow }: LegalTextProps) {
   const components: Components = {
     a: ({ href, children }) => (

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '../../Icon';
-import { lookOf } from './looks';
+import { styleOf } from './hitStyles';
 import type { SearchRow, SearchSource } from './sources';
 import type { SearchSection } from './useSearch';
 
@@ -54,9 +54,9 @@ interface HitProps {
 function Hit({ source, row, isSelected, onSelect, onChoose }: HitProps) {
   const { t } = useTranslation();
   const button = useRef<HTMLButtonElement>(null);
-  const look = lookOf(source, row);
+  const style = styleOf(source, row);
   const secondLine = source.secondLine(row, t);
-  const hasAccent = look.accent || look.accentClass;
+  const hasAccent = style.accent || style.accentClass;
 
   useEffect(() => {
     if (isSelected) button.current?.scrollIntoView?.({ block: 'nearest' });
@@ -74,15 +74,15 @@ function Hit({ source, row, isSelected, onSelect, onChoose }: HitProps) {
     >
       {hasAccent && (
         <span
-          className={`absolute inset-y-0 left-0 w-1 ${look.accentClass ?? ''}`}
-          style={{ backgroundColor: look.accent }}
+          className={`absolute inset-y-0 left-0 w-1 ${style.accentClass ?? ''}`}
+          style={{ backgroundColor: style.accent }}
         />
       )}
       <span
-        className={`flex size-10 shrink-0 items-center justify-center rounded-xl ${look.tileClass ?? ''} ${look.iconClass ?? ''}`}
-        style={{ color: look.color, backgroundColor: look.tileColor }}
+        className={`flex size-10 shrink-0 items-center justify-center rounded-xl ${style.tileClass ?? ''} ${style.iconClass ?? ''}`}
+        style={{ color: style.color, backgroundColor: style.tileColor }}
       >
-        <Icon name={look.icon} size={20} />
+        <Icon name={style.icon} size={20} />
       </span>
       <span className="min-w-0 flex-1">
         <span className="block truncate font-medium">{row[source.column]}</span>

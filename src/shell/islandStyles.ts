@@ -1,12 +1,12 @@
 import type { NotificationCategory } from '@/core/notices';
 
-interface Look {
+interface IslandStyle {
   /** Of the badge and the icon's tile. */
   tint: string;
   glow: string;
 }
 
-export const islandLooks: Record<NotificationCategory, Look> = {
+export const islandStyles: Record<NotificationCategory, IslandStyle> = {
   academic: {
     tint: 'bg-indigo-500/15 border-indigo-500/30 text-indigo-400',
     glow: 'rgba(99, 102, 241, 0.4)',

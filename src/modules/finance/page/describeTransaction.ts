@@ -2,19 +2,19 @@ import { formatCurrency } from '@/core/formats';
 import type { Language, Translate } from '@/core/texts';
 import type { FinanceCategory } from '../data/categories';
 import type { FinanceTransaction } from '../data/transactions';
-import { categoryIcon, translateCategoryName } from '../rules/categoryLook';
+import { categoryIcon, translateCategoryName } from '../rules/categories';
 
-interface Surroundings {
+interface Context {
   category: FinanceCategory | undefined;
   currency: string | undefined;
   language: Language;
   t: Translate;
 }
 
-/** How a transaction is written, in the list as in its details. */
-export function transactionLook(
+/** The texts and icon of a transaction, shared by its row and its details. */
+export function describeTransaction(
   transaction: FinanceTransaction,
-  { category, currency, language, t }: Surroundings,
+  { category, currency, language, t }: Context,
 ) {
   const { type, title, amount, transfer_id } = transaction;
   const isIncome = type === 'income';
@@ -23,7 +23,7 @@ export function transactionLook(
     kind: transfer_id ? 'transfer' : isIncome ? 'income' : 'expense',
     icon: transfer_id ? 'swap_horiz' : categoryIcon({ icon: category?.icon ?? null, type }),
     title: transfer_id ? `${transfer} ${isIncome ? '←' : '→'} ${title}` : title,
-    /** Nothing for one without a category. */
+    /** Undefined without a category. */
     group: transfer_id ? transfer : category && translateCategoryName(category.name, language),
     amount: `${isIncome ? '+' : '-'}${formatCurrency(amount, currency, language)}`,
   } as const;

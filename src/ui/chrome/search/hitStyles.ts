@@ -2,7 +2,7 @@ import { resolveColorBackground } from '../../colors';
 import type { SearchRow, SearchSource } from './sources';
 
 /** Icon on its tile, and the bar at the left edge; each as style classes, or as a colour of the row itself. */
-export interface HitLook {
+export interface HitStyle {
   icon: string;
   iconClass?: string;
   tileClass?: string;
@@ -80,20 +80,20 @@ const fileKinds: FileKind[] = [
   },
 ];
 
-const plain = (icon: string): HitLook => ({
+const plain = (icon: string): HitStyle => ({
   icon,
   iconClass: 'text-primary',
   tileClass: 'bg-primary/15',
 });
 
-const inHue = (icon: string, hue: string, accent: string): HitLook => ({
+const inHue = (icon: string, hue: string, accent: string): HitStyle => ({
   icon,
   iconClass: `text-${hue}-500`,
   tileClass: `bg-${hue}-500/15`,
   accent,
 });
 
-function fileLook({ file_path, url, title, category }: SearchRow): HitLook {
+function fileStyle({ file_path, url, title, category }: SearchRow): HitStyle {
   const name = (file_path || url || title || '').toLowerCase();
   const kind = fileKinds.find(
     (candidate) =>
@@ -102,8 +102,11 @@ function fileLook({ file_path, url, title, category }: SearchRow): HitLook {
   return kind ? inHue(kind.icon, kind.hue, kind.accent) : plain('attach_file');
 }
 
-export function lookOf({ key, icon }: Pick<SearchSource, 'key' | 'icon'>, row: SearchRow): HitLook {
-  if (key === 'resources') return fileLook(row);
+export function styleOf(
+  { key, icon }: Pick<SearchSource, 'key' | 'icon'>,
+  row: SearchRow,
+): HitStyle {
+  if (key === 'resources') return fileStyle(row);
   if (key === 'finance') {
     return row.type === 'income'
       ? inHue('trending_up', 'emerald', '#10b981')

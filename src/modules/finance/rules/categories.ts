@@ -38,7 +38,7 @@ const row = (id: string, type: MoneyType, icon: string, name: string): FinanceCa
   is_default: true,
 });
 
-/** Stand in while an account has no categories at all, or they can't be read. */
+/** The fallback while a user has no categories, or they can't be loaded. */
 export const builtInCategories: FinanceCategory[] = [
   row('6b7f44cd-e649-4a39-ae02-51015ab3894e', 'expense', 'restaurant', 'Comida'),
   row('7da0abe6-89e6-4c80-aa97-e0202f1814c2', 'expense', 'directions_car', 'Transporte'),
@@ -51,7 +51,7 @@ export const builtInCategories: FinanceCategory[] = [
   row('00427a90-fd48-4a27-9d48-8f54b550b966', 'income', 'redeem', 'Regalos'),
 ];
 
-/** Offered for the user's own categories; the first one stands until another is chosen. */
+/** Offered for the user's own categories; the first is the default. */
 export const expenseCategoryIcons = [
   'restaurant',
   'fastfood',
