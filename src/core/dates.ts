@@ -66,3 +66,25 @@ export function toTwelveHours({ hours, minutes }: Clock, { padded = false } = {}
     marker: hours < 12 ? 'AM' : 'PM',
   } as const;
 }
+
+export const startOfDay = (date: Date) =>
+  new Date(date.getFullYear(), date.getMonth(), date.getDate());
+
+export const isSameDay = (one: Date, other: Date) => toDayKey(one) === toDayKey(other);
+
+/** Calendar days, negative when `to` is earlier. Rounded, because a day can have 23 or 25 hours. */
+export const daysBetween = (from: Date, to: Date) =>
+  Math.round((startOfDay(to).getTime() - startOfDay(from).getTime()) / 86_400_000);
+
+/** Minutes since local midnight of a moment, of `18:30` or of `6:30 PM`. */
+export function minuteOfDay(time: Date): number;
+export function minuteOfDay(time: Date | string | null | undefined): number | undefined;
+export function minuteOfDay(time: Date | string | null | undefined) {
+  if (time instanceof Date) return time.getHours() * 60 + time.getMinutes();
+  const clock = parseClock(time?.trim());
+  if (!clock) return undefined;
+  const half = time?.match(/([ap])\.?\s?m/i)?.[1]?.toLowerCase();
+  const hours =
+    half && clock.hours <= 12 ? (clock.hours % 12) + (half === 'p' ? 12 : 0) : clock.hours;
+  return hours * 60 + clock.minutes;
+}

@@ -59,3 +59,16 @@ export function formatMonth(day: Date, language: Language): string {
   const text = dates(DATE[language], 'month').format(day);
   return text.charAt(0).toUpperCase() + text.slice(1);
 }
+
+const SIZE_UNITS = ['B', 'KB', 'MB', 'GB'];
+
+/** `1.5 KB`, in steps of 1024. */
+export function formatFileSize(bytes: number | null | undefined): string {
+  if (!bytes || bytes < 1) return '0 B';
+  const step = Math.min(Math.floor(Math.log2(bytes) / 10), SIZE_UNITS.length - 1);
+  return `${Number((bytes / 1024 ** step).toFixed(1))} ${SIZE_UNITS[step]}`;
+}
+
+/** `04:05`; the minutes go on past 59. */
+export const formatCountdown = (seconds: number) =>
+  [seconds / 60, seconds % 60].map((part) => String(Math.floor(part)).padStart(2, '0')).join(':');

@@ -2,6 +2,7 @@ import { type ReactNode, useId, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from './dialog/DialogFrame';
 import { Icon } from './Icon';
+import { IconButton } from './IconButton';
 import { Spinner } from './Spinner';
 import { TextInput } from './TextInput';
 
@@ -55,14 +56,12 @@ function Confirmation({
       <div
         className={`pointer-events-none absolute -top-16 -right-16 size-48 rounded-full blur-3xl ${warns ? 'bg-error/15' : 'bg-primary/15'}`}
       />
-      <button
-        type="button"
-        onClick={onClose}
-        aria-label={t('common.close')}
-        className="absolute top-3 right-3 flex size-11 items-center justify-center rounded-full text-on-surface-variant transition-colors hover:bg-surface-container-high"
-      >
-        <Icon name="close" />
-      </button>
+      <IconButton
+        icon="close"
+        label={t('common.close')}
+        onPress={onClose}
+        className="absolute top-3 right-3 z-10"
+      />
       <form
         noValidate
         onSubmit={(event) => event.preventDefault()}
@@ -92,7 +91,7 @@ function Confirmation({
             />
           </div>
         )}
-        <div className="mt-6 flex w-full flex-row-reverse flex-wrap gap-3 *:min-h-12 *:flex-1 *:rounded-full *:px-4 *:py-2 *:font-semibold *:transition">
+        <div className="mt-6 flex w-full flex-row-reverse flex-wrap gap-3 *:min-h-12 *:max-w-full *:min-w-fit *:flex-1 *:rounded-full *:px-4 *:py-2 *:font-semibold *:transition">
           <button
             type="submit"
             onClick={onConfirm}

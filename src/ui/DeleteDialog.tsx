@@ -3,6 +3,7 @@ import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from './ConfirmationModal';
 import { useRunOnce } from './useRunOnce';
+import type { CloseSheet } from './useSheet';
 
 interface DeleteDialogProps {
   title: ReactNode;
@@ -12,7 +13,7 @@ interface DeleteDialogProps {
   requireTypedWord?: string;
   /** The dialog closes when its promise is kept, and stays with a notice when it is not. */
   onDelete: () => Promise<unknown>;
-  onClose: () => void;
+  onClose: CloseSheet;
 }
 
 /** Asks before something is deleted for good. It is open as long as it is drawn. */

@@ -2,11 +2,11 @@ import { type ReactNode, useId, useRef } from 'react';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from './dialog/DialogFrame';
 import { useSwipeDown } from './dialog/useSwipeDown';
-import { Icon } from './Icon';
-import { useModalBackHandler } from './useModalBackHandler';
+import { IconButton } from './IconButton';
+import type { CloseSheet } from './useSheet';
 
 /** What a sheet that edits a row takes: the row, or nothing for a new one. */
-export type SheetProps<Row, Name extends string = never> = { onClose: () => void } & {
+export type SheetProps<Row = never, Name extends string = never> = { onClose: CloseSheet } & {
   [K in Name]?: Row;
 };
 
@@ -16,8 +16,6 @@ interface Props {
   onClose: () => void;
   /** Buttons between the title and the close button. */
   actions?: ReactNode;
-  /** The device's Back closes the sheet instead of leaving the page. */
-  closesOnBack?: boolean;
   /** More room on wide screens, for details and lists. */
   wide?: boolean;
   /** Always most of the screen's height on phones, for content that changes its size. */
@@ -29,21 +27,11 @@ interface Props {
  * A bottom sheet on phones and a centred dialog from 768 px, open as long as it is drawn. A `SaveButton` or
  * `SheetFooter` at the end stays in sight while the rest scrolls; Enter in a field presses the save button.
  */
-export function Sheet({
-  title,
-  subtitle,
-  onClose,
-  actions,
-  closesOnBack = false,
-  wide,
-  tall,
-  children,
-}: Props) {
+export function Sheet({ title, subtitle, onClose, actions, wide, tall, children }: Props) {
   const { t } = useTranslation();
   const id = useId();
   const header = useRef<HTMLDivElement>(null);
   const swipe = useSwipeDown(header, onClose);
-  useModalBackHandler(closesOnBack, onClose);
 
   return (
     <DialogFrame placement="sheet" onClose={onClose} labelledBy={id} wide={wide} tall={tall}>
@@ -60,14 +48,7 @@ export function Sheet({
           {subtitle && <p className="text-sm text-on-surface-variant">{subtitle}</p>}
         </div>
         {actions}
-        <button
-          type="button"
-          onClick={onClose}
-          aria-label={t('common.close')}
-          className="-mr-2 flex size-11 shrink-0 items-center justify-center rounded-full text-on-surface-variant transition-colors hover:bg-surface-container-high"
-        >
-          <Icon name="close" />
-        </button>
+        <IconButton icon="close" label={t('common.close')} onPress={onClose} className="-mr-2" />
       </div>
       <form
         noValidate

@@ -48,7 +48,7 @@ export function useModalBackHandler(isOpen: boolean, onClose: () => void) {
     const close = () => latest.current();
     open.add(close);
     window.addEventListener('popstate', onStep);
-    if (entries < open.size) {
+    while (entries < open.size) {
       window.history.pushState({ modalOpen: true }, '');
       entries++;
     }

@@ -181,6 +181,8 @@ async function openSession(userId: string, accessToken: string, refreshToken: st
  */
 export async function restartAt(path: string): Promise<never> {
   await emptyCache();
+  // A dialog that closes now would step back in the history, which cancels the load.
+  globalThis.history?.replaceState(null, '');
   location.replace(path);
   return new Promise(() => {});
 }

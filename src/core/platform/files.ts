@@ -18,7 +18,12 @@ export async function readJsonFile(file: Blob): Promise<unknown> {
   return JSON.parse(await file.text());
 }
 
-/** Lower-case letters and digits after the last dot, so that it is safe in a storage path. */
-export function extensionOf(name: string, fallback = ''): string {
-  return /\.([a-z0-9]{1,10})$/.exec(name.toLowerCase())?.[1] ?? fallback;
+/** Safe in a storage path: up to five lower-case letters or digits, from the name or else the media type. */
+export function extensionOf(
+  { name = '', type = '' }: { name?: string; type?: string },
+  fallback = 'bin',
+): string {
+  const fromName = /\.([a-z0-9]{1,5})$/.exec(name.toLowerCase())?.[1];
+  const fromType = /^\w+\/([a-z0-9]{1,5})(?:$|[+;])/.exec(type.toLowerCase())?.[1];
+  return fromName ?? fromType?.replace('jpeg', 'jpg').replace('plain', 'txt') ?? fallback;
 }

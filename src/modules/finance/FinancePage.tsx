@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { useNavigate } from 'react-router';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
@@ -7,6 +7,7 @@ import { useAddButton, usePageRequest } from '@/ui/chrome/pageRequests';
 import { TopAppBar } from '@/ui/chrome/TopAppBar';
 import { HeaderActionButton } from '@/ui/HeaderActionButton';
 import { QueryFallback } from '@/ui/ListState';
+import { useSheet } from '@/ui/useSheet';
 import { type FinanceAccount, useFinanceAccounts } from './data/accounts';
 import { type FinanceCategory, useFinanceCategories } from './data/categories';
 import { useRecurringRun } from './data/recurring';
@@ -61,7 +62,7 @@ function Finances({ accounts, transactions, categories }: FinancesProps) {
   const navigate = useNavigate();
   const isFirstRun = usePreferencesStore(({ preferences }) => !preferences.finance_onboarding);
   const { account, choose } = useActiveAccount(accounts);
-  const [sheet, open] = useState<OpenSheet>();
+  const [sheet, open, close] = useSheet<OpenSheet>();
   const accountId = account?.id;
   const own = useMemo(
     () => transactions.filter((row) => row.account_id === accountId),
@@ -119,6 +120,7 @@ function Finances({ accounts, transactions, categories }: FinancesProps) {
         <FinanceSheets
           sheet={sheet}
           open={open}
+          close={close}
           accounts={accounts}
           categories={categories}
           active={account}

@@ -45,7 +45,6 @@ function Invitations({ onClose }: { onClose: () => void }) {
       }
       subtitle={invites.length > 0 ? pending : t('collaboration.noPending')}
       onClose={onClose}
-      closesOnBack
     >
       {isLoading && <Spinner size="lg" className="mx-auto my-12" />}
       {!isLoading && invites.length === 0 && (

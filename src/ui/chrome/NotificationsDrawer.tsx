@@ -11,7 +11,6 @@ import {
 } from '@/core/system/announcements';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '../dialog/DialogFrame';
-import { useModalBackHandler } from '../useModalBackHandler';
 import { ANNOUNCEMENTS_READ, useAnnouncements } from './announcements';
 import { DrawerList } from './DrawerList';
 import { DrawerFooter, DrawerHeader, ModuleChips, StatusStrip } from './DrawerParts';
@@ -50,7 +49,6 @@ export function NotificationsDrawer({ isOpen, onClose }: NotificationsDrawerProp
   const history = useNotificationStore();
   const { announcements, seen, markSeen, isLoading } = useSeenAnnouncements(isOpen);
   const [chip, setChip] = useState<ChipId>('all');
-  useModalBackHandler(isOpen, onClose);
   if (!isOpen) return null;
 
   const entries = drawerEntries(history.notifications, announcements, { language, seen }).filter(

@@ -3,9 +3,10 @@ import { createPortal } from 'react-dom';
 import { stayAboveKeyboard } from './keyboard';
 import { playLeaving } from './leave';
 import { openDialog } from './stack';
+import { useCloseOnBack } from './useCloseOnBack';
 
 interface DialogFrameProps {
-  /** Called by Escape and by a press outside; without it only the content closes the dialog. */
+  /** Called by Escape, by the device's Back and by a press outside; without it only the content closes the dialog. */
   onClose?: () => void;
   label?: string;
   labelledBy?: string;
@@ -38,6 +39,7 @@ export function DialogFrame({
   const panel = useRef<HTMLDivElement>(null);
   const close = useRef(onClose);
   const [opener] = useState(() => document.activeElement);
+  useCloseOnBack(onClose);
 
   useLayoutEffect(() => {
     close.current = onClose;

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { ComingSoonModal } from '../ComingSoonModal';
 import { ConfirmationModal } from '../ConfirmationModal';
 import { FirstRun } from '../FirstRun';
@@ -8,6 +7,7 @@ import { SaveButton } from '../SaveButton';
 import { Sheet } from '../Sheet';
 import { TextInput } from '../TextInput';
 import { useDraft } from '../useDraft';
+import { useSheet } from '../useSheet';
 
 const NAMES = ['sheet', 'long sheet', 'confirmation', 'typed word', 'coming soon', 'first run'];
 
@@ -20,8 +20,7 @@ const SLIDES = [
 const second = () => new Promise((resolve) => setTimeout(resolve, 1000));
 
 export function Dialogs() {
-  const [open, setOpen] = useState<string>();
-  const close = () => setOpen(undefined);
+  const [open, setOpen, close] = useSheet<string>();
   return (
     <div className="grid grid-cols-2 gap-3 md:grid-cols-3">
       {NAMES.map((name) => (
@@ -37,6 +36,7 @@ export function Dialogs() {
         onConfirm={close}
         title="¿Eliminar la cuenta?"
         message="Se borrarán también sus movimientos. No se puede deshacer."
+        confirmText={open === 'confirmation' ? 'Eliminar la cuenta de todos modos' : undefined}
         requireTypedWord={open === 'typed word' ? 'ELIMINAR' : undefined}
       />
       <ComingSoonModal isOpen={open === 'coming soon'} onClose={close} />
@@ -58,7 +58,7 @@ export function Dialogs() {
 function AccountSheet({ fields, onClose }: { fields: number; onClose: () => void }) {
   const [draft, set] = useDraft({ name: '', balance: 0 as number | null });
   return (
-    <Sheet title="Nueva cuenta" subtitle="Podrás cambiarla después" onClose={onClose} closesOnBack>
+    <Sheet title="Nueva cuenta" subtitle="Podrás cambiarla después" onClose={onClose}>
       {Array.from({ length: fields - 1 }, (_, at) => (
         <TextInput
           // biome-ignore lint/suspicious/noArrayIndexKey: the fields never change places

@@ -8,6 +8,7 @@ import { Colours } from './Colours';
 import { Dates } from './Dates';
 import { Dialogs } from './Dialogs';
 import { Fields } from './Fields';
+import { Moving } from './Moving';
 import { Pieces } from './Pieces';
 
 /** Every control in one place, to look at in each theme and language while building: `/src/ui/kit/`. */
@@ -43,6 +44,9 @@ export function KitPage() {
         </div>
         <Section title="Pieces">
           <Pieces />
+        </Section>
+        <Section title="Tabs, progress and menus">
+          <Moving />
         </Section>
         <Section title="Fields">
           <Fields />

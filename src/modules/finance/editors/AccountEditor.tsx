@@ -45,11 +45,7 @@ export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, '
   const symbol = currencySymbol(form.currency);
 
   return (
-    <Sheet
-      title={t(`addAccountModal.${account ? 'editTitle' : 'title'}`)}
-      onClose={onClose}
-      closesOnBack
-    >
+    <Sheet title={t(`addAccountModal.${account ? 'editTitle' : 'title'}`)} onClose={onClose}>
       <TextInput
         label={t('addAccountModal.accountName')}
         placeholder={t('addAccountModal.accountNamePlaceholder')}

@@ -4,13 +4,14 @@ import { SaveButton } from '@/ui/SaveButton';
 import { Sheet } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
+import type { CloseSheet } from '@/ui/useSheet';
 import { type CategoryDraft, useCreateCategory } from '../data/categories';
 import { expenseCategoryIcons, incomeCategoryIcons } from '../rules/categories';
 import type { MoneyType } from '../rules/money';
 
 interface CategoryEditorProps {
   type: MoneyType;
-  onClose: () => void;
+  onClose: CloseSheet;
 }
 
 export function CategoryEditor({ type, onClose }: CategoryEditorProps) {
@@ -29,7 +30,6 @@ export function CategoryEditor({ type, onClose }: CategoryEditorProps) {
     <Sheet
       title={t(`addCategoryModal.${isIncome ? 'addIncomeTitle' : 'addExpenseTitle'}`)}
       onClose={onClose}
-      closesOnBack
     >
       <TextInput
         autoFocus

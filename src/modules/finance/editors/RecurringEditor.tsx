@@ -102,7 +102,6 @@ export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'ru
       title={t('recurringTransactionModal.title')}
       subtitle={t('financeForms.rule.subtitle')}
       onClose={onClose}
-      closesOnBack
     >
       <TypeSwitch
         label={t('recurringTransactionModal.title')}

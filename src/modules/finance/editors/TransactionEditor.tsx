@@ -9,6 +9,7 @@ import { Sheet } from '@/ui/Sheet';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
+import type { CloseSheet } from '@/ui/useSheet';
 import type { FinanceAccount } from '../data/accounts';
 import type { FinanceCategory } from '../data/categories';
 import {
@@ -31,7 +32,7 @@ interface TransactionEditorProps {
   accounts: FinanceAccount[];
   categories: FinanceCategory[];
   activeAccountId: string | undefined;
-  onClose: () => void;
+  onClose: CloseSheet;
 }
 
 interface Draft {
@@ -115,7 +116,7 @@ export function TransactionEditor({
   };
 
   return (
-    <Sheet title={t('transactionModal.title')} onClose={onClose} closesOnBack>
+    <Sheet title={t('transactionModal.title')} onClose={onClose}>
       <TypeSwitch
         label={t('transactionDetails.type')}
         texts="transactionModal"

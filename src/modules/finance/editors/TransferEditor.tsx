@@ -8,6 +8,7 @@ import { Sheet } from '@/ui/Sheet';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
+import type { CloseSheet } from '@/ui/useSheet';
 import type { FinanceAccount } from '../data/accounts';
 import { useExchangeRate } from '../data/currencies';
 import { useCreateTransfer } from '../data/transfers';
@@ -16,7 +17,7 @@ import { AmountInput } from './AmountInput';
 
 interface TransferEditorProps {
   accounts: FinanceAccount[];
-  onClose: () => void;
+  onClose: CloseSheet;
 }
 
 interface Draft {
@@ -42,7 +43,7 @@ const newDraft = (): Draft => ({
 export function TransferEditor({ accounts, onClose }: TransferEditorProps) {
   const { t } = useTranslation();
   return (
-    <Sheet title={t('finance.transferTitle')} onClose={onClose} closesOnBack>
+    <Sheet title={t('finance.transferTitle')} onClose={onClose}>
       {accounts.length < 2 ? (
         <p className="py-6 text-center text-on-surface-variant">
           {t('finance.transferNoAccounts')}

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef } from 'react';
 import { formatCurrency } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { ProgressBar } from '@/ui/Progress';
 import type { FinanceAccount } from '../data/accounts';
 import type { FinanceTransaction } from '../data/transactions';
 import { accountTotals, type Totals } from '../rules/money';
@@ -135,9 +136,7 @@ function SavingsGoal({ name, percent }: { name: string; percent: number }) {
         <span className="truncate">{name}</span>
         <span className="tabular-nums">{percent}%</span>
       </span>
-      <span className="block h-1.5 overflow-hidden rounded-full bg-current/20">
-        <span className="block h-full rounded-full bg-current" style={{ width: `${percent}%` }} />
-      </span>
+      <ProgressBar value={percent} height={6} className="text-current" />
     </span>
   );
 }

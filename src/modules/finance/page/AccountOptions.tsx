@@ -13,7 +13,7 @@ interface AccountOptionsProps {
 export function AccountOptions({ account, onEdit, onDelete, onClose }: AccountOptionsProps) {
   const { t } = useTranslation();
   return (
-    <Sheet title={account.name} onClose={onClose} closesOnBack>
+    <Sheet title={account.name} onClose={onClose}>
       <SettingsCard>
         <SettingsRow icon="edit" title={t('accountOptions.editAccount')} onPress={onEdit} />
         <SettingsRow

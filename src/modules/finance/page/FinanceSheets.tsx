@@ -1,5 +1,6 @@
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
+import type { CloseSheet } from '@/ui/useSheet';
 import { type FinanceAccount, useDeleteAccount } from '../data/accounts';
 import type { FinanceCategory } from '../data/categories';
 import { type FinanceTransaction, useDeleteTransaction } from '../data/transactions';
@@ -19,18 +20,25 @@ export type OpenSheet =
 
 interface FinanceSheetsProps {
   sheet: OpenSheet | undefined;
-  open: (sheet: OpenSheet | undefined) => void;
+  open: (sheet: OpenSheet) => void;
+  close: CloseSheet;
   accounts: FinanceAccount[];
   categories: FinanceCategory[];
   active: FinanceAccount | undefined;
 }
 
 /** The sheet or dialog that is open over the page. */
-export function FinanceSheets({ sheet, open, accounts, categories, active }: FinanceSheetsProps) {
+export function FinanceSheets({
+  sheet,
+  open,
+  close,
+  accounts,
+  categories,
+  active,
+}: FinanceSheetsProps) {
   const { t } = useTranslation();
   const removeAccount = useDeleteAccount();
   const removeTransaction = useDeleteTransaction();
-  const close = () => open(undefined);
 
   switch (sheet?.name) {
     case 'editor':

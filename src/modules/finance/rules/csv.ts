@@ -1,3 +1,4 @@
+import { toCsv } from '@/core/csv';
 import { parseDay } from '@/core/dates';
 import type { FinanceTransaction } from '../data/transactions';
 
@@ -55,12 +56,5 @@ export function buildTransactionsCsv(
       row.id,
     ];
   });
-  return [columns.map((column) => headers[column]), ...lines]
-    .map((cells) => cells.map(toCell).join(','))
-    .join('\n');
-}
-
-function toCell(value: string | null | undefined): string {
-  const text = value ?? '';
-  return /[",\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
+  return toCsv([columns.map((column) => headers[column]), ...lines]);
 }

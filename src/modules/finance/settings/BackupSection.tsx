@@ -4,17 +4,17 @@ import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { useRunOnce } from '@/ui/useRunOnce';
+import { useSheet } from '@/ui/useSheet';
 import { useImportFinanceBackup } from '../data/backup';
 import { ExportSheet } from './ExportSheet';
 import { ImportSheet } from './ImportSheet';
 
 export function BackupSection() {
   const { t } = useTranslation();
-  const [open, setOpen] = useState<'export' | 'import'>();
+  const [open, setOpen, close] = useSheet<'export' | 'import'>();
   /** The text of a backup that still has to be confirmed. */
-  const [backup, setBackup] = useState<string>();
+  const [backup, setBackup, closeBackup] = useSheet<string>();
   const [pasted, setPasted] = useState('');
-  const close = () => setOpen(undefined);
 
   return (
     <SettingsCard>
@@ -32,9 +32,7 @@ export function BackupSection() {
       {open === 'import' && (
         <ImportSheet pasted={pasted} onPaste={setPasted} onChoose={setBackup} onClose={close} />
       )}
-      {backup && (
-        <RestoreDialog backup={backup} onDone={close} onClose={() => setBackup(undefined)} />
-      )}
+      {backup && <RestoreDialog backup={backup} onDone={close} onClose={closeBackup} />}
     </SettingsCard>
   );
 }

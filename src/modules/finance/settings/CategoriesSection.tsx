@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { AddButton } from '@/ui/AddButton';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { Icon } from '@/ui/Icon';
 import { SettingsCard } from '@/ui/SettingsCard';
+import { useSheet } from '@/ui/useSheet';
 import { type FinanceCategory, useDeleteCategory, useFinanceCategories } from '../data/categories';
 import { CategoryEditor } from '../editors/CategoryEditor';
 import { categoryIcon, translateCategoryName } from '../rules/categories';
@@ -31,8 +31,8 @@ export function CategoriesSection() {
   const { t } = useTranslation();
   const { data: categories = [] } = useFinanceCategories();
   const remove = useDeleteCategory();
-  const [adding, setAdding] = useState<MoneyType>();
-  const [deleting, setDeleting] = useState<FinanceCategory>();
+  const [adding, setAdding, closeAdding] = useSheet<MoneyType>();
+  const [deleting, setDeleting, closeDeleting] = useSheet<FinanceCategory>();
   const own = categories.filter(({ is_default }) => !is_default);
 
   return (
@@ -50,13 +50,13 @@ export function CategoriesSection() {
           />
         </div>
       ))}
-      {adding && <CategoryEditor type={adding} onClose={() => setAdding(undefined)} />}
+      {adding && <CategoryEditor type={adding} onClose={closeAdding} />}
       {deleting && (
         <DeleteDialog
           title={t('financeSettings.deleteCategoryTitle')}
           message={t('financeSettings.deleteCategoryMsg')}
           onDelete={() => remove.mutateAsync(deleting.id)}
-          onClose={() => setDeleting(undefined)}
+          onClose={closeDeleting}
         />
       )}
     </SettingsCard>

@@ -45,7 +45,7 @@ export function ExportSheet({ onClose }: { onClose: () => void }) {
   };
 
   return (
-    <Sheet title={t('financeForms.export.title')} onClose={onClose} closesOnBack>
+    <Sheet title={t('financeForms.export.title')} onClose={onClose}>
       {missing ? (
         <QueryFallback query={missing} />
       ) : (

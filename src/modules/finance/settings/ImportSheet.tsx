@@ -1,6 +1,6 @@
-import { type ChangeEvent, useRef } from 'react';
 import { showToast } from '@/core/notices';
 import { useTranslation } from '@/core/texts';
+import { FileChooser } from '@/ui/FileChooser';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { TextArea } from '@/ui/TextArea';
@@ -15,13 +15,9 @@ interface ImportSheetProps {
 
 export function ImportSheet({ pasted, onPaste, onChoose, onClose }: ImportSheetProps) {
   const { t } = useTranslation();
-  const chooser = useRef<HTMLInputElement>(null);
 
-  const readFile = async ({ target }: ChangeEvent<HTMLInputElement>) => {
-    const text = await target.files?.[0]?.text().catch(() => '');
-    // Otherwise choosing the same file again would be no change.
-    target.value = '';
-    if (text === undefined) return;
+  const readFile = async (file: File) => {
+    const text = await file.text().catch(() => '');
     if (isJson(text)) onChoose(text);
     else showToast({ message: t('financeSettings.invalidJson'), icon: 'error' });
   };
@@ -33,22 +29,15 @@ export function ImportSheet({ pasted, onPaste, onChoose, onClose }: ImportSheetP
   };
 
   return (
-    <Sheet title={t('financeForms.import.title')} onClose={onClose} closesOnBack>
+    <Sheet title={t('financeForms.import.title')} onClose={onClose}>
       <p className="text-on-surface-variant">{t('financeForms.import.hint')}</p>
-      <input
-        ref={chooser}
-        type="file"
-        accept=".json"
-        onChange={(event) => void readFile(event)}
-        className="hidden"
-      />
-      <PrimaryButton
-        variant="secondary"
-        icon="upload_file"
-        onClick={() => chooser.current?.click()}
-      >
-        {t('financeForms.import.choose')}
-      </PrimaryButton>
+      <FileChooser accept=".json" onChoose={readFile}>
+        {(choose) => (
+          <PrimaryButton variant="secondary" icon="upload_file" onClick={choose}>
+            {t('financeForms.import.choose')}
+          </PrimaryButton>
+        )}
+      </FileChooser>
       <TextArea
         aria-label={t('financeForms.import.placeholder')}
         placeholder={t('financeForms.import.placeholder')}

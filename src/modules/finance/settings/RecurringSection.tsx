@@ -1,10 +1,10 @@
-import { useState } from 'react';
 import { formatCurrency, formatDisplayDate } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { AddButton } from '@/ui/AddButton';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { HeaderActionButton } from '@/ui/HeaderActionButton';
 import { SettingsCard } from '@/ui/SettingsCard';
+import { useSheet } from '@/ui/useSheet';
 import { useFinanceAccounts } from '../data/accounts';
 import {
   type RecurringRule,
@@ -21,8 +21,7 @@ export function RecurringSection() {
   const { data: rules = [] } = useRecurringTransactions();
   const { data: accounts = [] } = useFinanceAccounts();
   const remove = useDeleteRecurringTransaction();
-  const [open, setOpen] = useState<Open>();
-  const close = () => setOpen(undefined);
+  const [open, setOpen, close] = useSheet<Open>();
 
   return (
     <SettingsCard title={t('financeSettings.recurringTx')}>

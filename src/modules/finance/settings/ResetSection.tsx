@@ -1,13 +1,13 @@
-import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
+import { useSheet } from '@/ui/useSheet';
 import { useResetFinanceData } from '../data/backup';
 
 export function ResetSection() {
   const { t, language } = useTranslation();
   const reset = useResetFinanceData();
-  const [isAsking, setAsking] = useState(false);
+  const [isAsking, setAsking, close] = useSheet();
   return (
     <SettingsCard danger title={t('financeSettings.dangerZone')}>
       <SettingsRow
@@ -23,7 +23,7 @@ export function ResetSection() {
           confirmText={t('common.deleteAll')}
           requireTypedWord={language === 'es' ? 'confirmar' : 'confirm'}
           onDelete={() => reset.mutateAsync()}
-          onClose={() => setAsking(false)}
+          onClose={close}
         />
       )}
     </SettingsCard>

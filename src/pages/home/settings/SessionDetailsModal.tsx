@@ -31,7 +31,7 @@ export function SessionDetailsModal({
   ] as const;
 
   return (
-    <Sheet title={browser} subtitle={system} onClose={onClose} closesOnBack>
+    <Sheet title={browser} subtitle={system} onClose={onClose}>
       <h3 className="-mb-2.5 text-sm font-semibold text-on-surface-variant">
         {t('settings.sessions.technical')}
       </h3>

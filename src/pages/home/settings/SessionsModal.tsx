@@ -57,7 +57,6 @@ function Sessions({ onClose }: { onClose: () => void }) {
       title={t('settings.sessions.title')}
       subtitle={t('settings.sessions.subtitle')}
       onClose={onClose}
-      closesOnBack
     >
       {error && (
         <p role="alert" className="rounded-xl bg-error/10 px-4 py-3 text-sm text-error">

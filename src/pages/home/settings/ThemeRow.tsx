@@ -32,7 +32,7 @@ export function ThemeRow() {
         <Icon name="expand_more" size={22} className="text-on-surface-variant" />
       </SettingsRow>
       {isOpen && (
-        <Sheet title={t('settings.visualTheme')} onClose={() => setOpen(false)} closesOnBack>
+        <Sheet title={t('settings.visualTheme')} onClose={() => setOpen(false)}>
           <ul className="flex flex-col gap-2">
             {themes.map((entry) => (
               <li key={entry.id}>

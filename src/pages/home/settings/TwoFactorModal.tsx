@@ -63,7 +63,7 @@ export default function TwoFactorModal({ isOpen, onClose }: TwoFactorModalProps)
   const field = { code, onType: type, error };
 
   return (
-    <Sheet title={t('settings.twoFactor.title')} onClose={onClose} closesOnBack>
+    <Sheet title={t('settings.twoFactor.title')} onClose={onClose}>
       {secret ? (
         <TwoFactorSetup
           {...field}

@@ -4,7 +4,6 @@ import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '../../dialog/DialogFrame';
 import { Icon } from '../../Icon';
 import { Spinner } from '../../Spinner';
-import { useModalBackHandler } from '../../useModalBackHandler';
 import { useOpenModules } from '../modules';
 import type { SearchDraft } from './GlobalSearchModal';
 import { NoHits } from './NoHits';
@@ -28,7 +27,6 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
   const text = draft.text.trim();
   const { found, isSearching, trouble } = useSearch(text, draft.chip);
   const [selected, setSelected] = useState(0);
-  useModalBackHandler(true, onClose);
 
   const hits = found?.flatMap(({ source, rows }) => rows.map((row) => ({ source, row }))) ?? [];
   const hit = isSearching ? undefined : hits[selected];

@@ -1,0 +1,44 @@
+export interface Chime {
+  /** In Hz, played one after the other. */
+  notes: readonly number[];
+  wave?: OscillatorType;
+  volume?: number;
+  /** Seconds from the start of one note to the start of the next. */
+  gap?: number;
+  /** Seconds in which a note swells. */
+  attack?: number;
+  /** Seconds until a note has faded. */
+  length?: number;
+}
+
+let context: AudioContext | undefined;
+
+/** Call it in the press that starts a timer: browsers allow sound later only if it began with a gesture. */
+export function prepareSound() {
+  try {
+    context ??= new AudioContext();
+    if (context.state !== 'running') context.resume().catch(() => {});
+  } catch {
+    // The device has no audio.
+  }
+}
+
+/** Silent where the device can't play it. */
+export function playChime(chime: Chime = { notes: [880] }) {
+  const { notes, wave = 'sine', volume = 0.2, gap = 0.15, attack = 0.01, length = 0.5 } = chime;
+  prepareSound();
+  if (!context) return;
+  for (const [index, frequency] of notes.entries()) {
+    const start = context.currentTime + index * gap;
+    const oscillator = context.createOscillator();
+    const stage = context.createGain();
+    oscillator.type = wave;
+    oscillator.frequency.value = frequency;
+    stage.gain.setValueAtTime(0.001, start);
+    stage.gain.exponentialRampToValueAtTime(volume, start + attack);
+    stage.gain.exponentialRampToValueAtTime(0.0001, start + length);
+    oscillator.connect(stage).connect(context.destination);
+    oscillator.start(start);
+    oscillator.stop(start + length);
+  }
+}
