@@ -2,7 +2,7 @@ import { createMessaging } from '../services/api/messaging.ts';
 import { createSmtpMailer } from '../services/mailbox/mailer.ts';
 import type { Services, ServicesOptions } from '../services/server.ts';
 
-const { PORT, HOST, DATA_DIR, SITE_URL, APP_URLS } = process.env;
+const { PORT, HOST, DATA_DIR, SITE_URL, APP_URLS, PROXIES } = process.env;
 
 export function requiredSetting(name: string): string {
   const value = process.env[name]?.trim();
@@ -34,6 +34,7 @@ export const settings = {
   dataDir: DATA_DIR || '.data',
   siteUrl: SITE_URL || undefined,
   appUrls: APP_URLS?.split(',').filter(Boolean),
+  proxies: Number(PROXIES || 0),
 } satisfies ServicesOptions;
 
 /** One sentence for what a person can mend, the whole story for everything else. */

@@ -1,8 +1,7 @@
-import { timingSafeEqual } from 'node:crypto';
 import { readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { readJson } from './http/messages.ts';
-import { readSecrets, type Secrets } from './http/secrets.ts';
+import { isSecret, readSecrets, type Secrets } from './http/secrets.ts';
 import { grantRole } from './roles.ts';
 import type { Database } from './types.ts';
 
@@ -14,11 +13,8 @@ const addressFile = (dataDir: string) => join(dataDir, 'address');
 export const noteAddress = (dataDir: string, url: string) => writeFile(addressFile(dataDir), url);
 export const forgetAddress = (dataDir: string) => rm(addressFile(dataDir), { force: true });
 
-function hasSecret(request: Request, secrets: Secrets): boolean {
-  const given = Buffer.from(request.headers.get('authorization') ?? '');
-  const right = Buffer.from(`Bearer ${secrets.console}`);
-  return given.length === right.length && timingSafeEqual(given, right);
-}
+const hasSecret = ({ headers }: Request, secrets: Secrets) =>
+  isSecret(headers.get('authorization'), `Bearer ${secrets.console}`);
 
 export async function answerConsole(
   database: Database,

@@ -1,18 +1,20 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { type Api, apiBodyLimit, apiRoots, createApi } from './api/index.ts';
 import type { Messaging } from './api/messaging.ts';
+import { noteAddressChanges, withAddressNotices } from './auth/addressChanges.ts';
 import { createAuth } from './auth/index.ts';
 import type { Site } from './auth/redirects.ts';
 import { answerConsole, consolePath, forgetAddress, noteAddress } from './console.ts';
 import { openDatabase } from './database/index.ts';
+import { addressOf, isLocalName, isThisMachine } from './http/callers.ts';
 import { createClientFiles } from './http/client-files.ts';
-import { isThisMachine, publicKey, serviceKeyOf } from './http/gate.ts';
+import { publicKey, serviceKeyOf } from './http/gate.ts';
 import { closeServer, listen, urlOf } from './http/listening.ts';
 import { sendResponse, toRequest } from './http/messages.ts';
 import { errorForms, toRefusal } from './http/refusal.ts';
 import { callRoute, findRoute, type Route, refuse } from './http/routes.ts';
 import { readSecrets, type Secrets } from './http/secrets.ts';
-import { mailboxPaths, serveMailbox } from './mailbox/index.ts';
+import { mailboxPaths, noteMailboxKey, serveMailbox } from './mailbox/index.ts';
 import type { Mailer } from './mailbox/mailer.ts';
 import { prepareMailbox } from './mailbox/mails.ts';
 import { createMailboxMailer, createOutbox } from './mailbox/outbox.ts';
@@ -36,6 +38,8 @@ export interface ServicesOptions {
   /** Mails stay in the mailbox when absent. */
   mailer?: Mailer;
   messaging?: Messaging;
+  /** How many reverse proxies stand in front, each adding to X-Forwarded-For. */
+  proxies?: number;
 }
 
 export interface Services {
@@ -55,7 +59,7 @@ export const servicePaths = [
   ...apiRoots,
 ];
 
-const mayWriteMail = /^\/auth\/v1\/(signup|recover|resend|user|verify)/;
+const mayWriteMail = /^\/auth\/v1\/(signup|recover|resend|user|verify)|^\/rest\/v1\/rpc\/admin_update_user_email/;
 
 const megabyte = 1024 * 1024;
 
@@ -75,7 +79,7 @@ const createRoutes = (
   },
   {
     prefix: '/rest/v1',
-    service: createRest(database),
+    service: withAddressNotices(database, createRest(database)),
     errorForm: errorForms.rest,
     access: () => 'key',
     bodyLimit: 50 * megabyte,
@@ -103,6 +107,9 @@ interface House {
   database: Database;
   secrets: Secrets;
   routes: Route[];
+  proxies: number;
+  /** Absent while the site is for this machine alone. */
+  mailboxKey: string | undefined;
   readClientFile: (request: Request) => Promise<Response>;
 }
 
@@ -113,6 +120,7 @@ async function answer(house: House, incoming: IncomingMessage): Promise<Response
   if (route) {
     try {
       const request = await toRequest(incoming, url, route.bodyLimit);
+      request.headers.set('x-real-ip', addressOf(incoming, house.proxies));
       return await callRoute(route, request, secrets.sessions);
     } catch (error) {
       return refuse(route, error);
@@ -125,7 +133,7 @@ async function answer(house: House, incoming: IncomingMessage): Promise<Response
     return new Response('Only this machine itself can open this page.', { status: 403 });
   }
   if (url.pathname === consolePath) return answerConsole(database, secrets, request);
-  return serveMailbox(database, url.pathname);
+  return serveMailbox(database, url, house.mailboxKey);
 }
 
 async function handle(house: House, incoming: IncomingMessage, outgoing: ServerResponse) {
@@ -142,7 +150,7 @@ const noClient = async () =>
   new Response('The client is not part of this server.', { status: 404 });
 
 export async function startServices(options: ServicesOptions = {}): Promise<Services> {
-  const { port = 0, host = '127.0.0.1', dataDir, clientDir, appUrls = [] } = options;
+  const { port = 0, host = '127.0.0.1', dataDir, clientDir, appUrls = [], proxies = 0 } = options;
   const secrets = await readSecrets(dataDir);
   const database = await openDatabase({ dataDir });
   const storage = await createStorage({ database, key: secrets.files, dataDir });
@@ -170,11 +178,15 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
       messaging: options.messaging,
       siteUrl: options.siteUrl ?? url,
     });
-    const site = { url: options.siteUrl ?? url, appUrls };
+    const site = { url: options.siteUrl ?? url, appUrls, servicePaths };
+    const isPublic =
+      proxies > 0 || !isLocalName(new URL(options.siteUrl ?? 'http://localhost').hostname);
     const house: House = {
       database,
       secrets,
       routes: createRoutes(database, secrets, site, storage.service, api),
+      proxies,
+      mailboxKey: isPublic ? secrets.mailbox : undefined,
       readClientFile: clientDir ? createClientFiles(clientDir) : noClient,
     };
     server.on('request', (incoming, outgoing) => handle(house, incoming, outgoing));
@@ -189,8 +201,10 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
       else socket.destroy();
     });
     if (dataDir) await noteAddress(dataDir, url);
+    if (dataDir && isPublic) await noteMailboxKey(dataDir, secrets.mailbox);
     // Pages are served already; whatever needs the database waits until it is open.
     await prepareMailbox(database);
+    await noteAddressChanges(database);
     return { url, database, secrets, stop };
   } catch (error) {
     await stop();

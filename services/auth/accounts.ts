@@ -5,7 +5,8 @@ import type { Sql } from '../types.ts';
 export interface Account {
   id: string;
   email: string;
-  password: string | undefined;
+  /** Null until the owner of the address has chosen one. */
+  password: string | null;
   isConfirmed: boolean;
   isBanned: boolean;
   metadata: Record<string, unknown>;
@@ -64,7 +65,7 @@ function refusalOfDatabase(error: unknown): unknown {
 export async function createAccount(
   sql: Sql,
   email: string,
-  passwordHash: string,
+  passwordHash: string | null,
   metadata: Record<string, unknown>,
 ): Promise<Account> {
   try {

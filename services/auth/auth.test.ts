@@ -27,7 +27,8 @@ const signUp = (email: string, data = {}, emailRedirectTo = `${services.url}/ema
     options: { data, emailRedirectTo },
   });
 
-describe('signing up', () => {
+// Every password is hashed slowly, on purpose.
+describe('signing up', { timeout: 30_000 }, () => {
   it('lets a person in only after the link in the mail was opened, once', async () => {
     const client = services.createClient();
     const credentials = { email: 'new@example.org', password: testPassword };
@@ -74,17 +75,44 @@ describe('signing up', () => {
     expect((await follow(second)).fields.get('type')).toBe('signup');
   });
 
-  it('begins anew while the address is unconfirmed', async () => {
-    const email = 'owner@example.org';
-    const stranger = { email, password: 'of a stranger' };
-    await services.createClient().auth.signUp(stranger);
-    const first = await lastLink();
-    await signUp(email);
-    expect((await follow(first)).fields.get('error_code')).toBe('otp_expired');
-    await follow(await lastLink());
+  it.each([
+    { who: 'first', passwords: ['of a stranger', testPassword] },
+    { who: 'second', passwords: [testPassword, 'of a stranger'] },
+    { who: 'twice', passwords: [testPassword, 'of a stranger', 'of a stranger'] },
+  ])(
+    'lets the link choose the password when a stranger signs up $who',
+    async ({ who, passwords }) => {
+      const email = `${who}@example.org`;
+      const { auth } = services.createClient();
+      const links = [];
+      for (const password of passwords) {
+        await auth.signUp({ email, password });
+        links.push(await lastLink());
+      }
+      expect((await follow(links[0] ?? '')).fields.get('error_code')).toBe('otp_expired');
+      const { target, fields } = await follow(await lastLink());
+      expect(target.pathname).toBe('/reset-password');
+      const stranger = await auth.signInWithPassword({ email, password: 'of a stranger' });
+      expect(stranger.error?.code).toBe('invalid_credentials');
+
+      await auth.refreshSession({ refresh_token: fields.get('refresh_token') ?? '' });
+      await auth.updateUser({ password: testPassword });
+      expect((await auth.signInWithPassword({ email, password: testPassword })).error).toBeNull();
+    },
+  );
+
+  it('keeps the password of who signs up twice, but not past a recovery link', async () => {
     const { auth } = services.createClient();
-    expect((await auth.signInWithPassword(stranger)).error?.code).toBe('invalid_credentials');
-    expect((await auth.signInWithPassword({ email, password: testPassword })).error).toBeNull();
+    const signIn = (email: string) => auth.signInWithPassword({ email, password: testPassword });
+    await signUp('repeated@example.org');
+    await signUp('repeated@example.org');
+    await follow(await lastLink());
+    expect((await signIn('repeated@example.org')).error).toBeNull();
+
+    await signUp('squatted@example.org');
+    await auth.resetPasswordForEmail('squatted@example.org');
+    await follow(await lastLink());
+    expect((await signIn('squatted@example.org')).error?.code).toBe('invalid_credentials');
   });
 
   it('keeps nothing of an account that the database refuses', async () => {
@@ -231,18 +259,5 @@ describe('the door', () => {
     const response = await call('/auth/v1/signup', key, { method: 'POST', body });
     expect(response.status).toBe(400);
     expect(await response.json()).toMatchObject({ error_code: 'bad_json' });
-  });
-
-  it('opens the mailbox to this machine alone, called by its own name', async () => {
-    const { port } = new URL(services.url);
-    const { request } = await import('node:http');
-    const statusFor = (host: string) =>
-      new Promise((resolve) => {
-        request({ port, path: '/mailbox.json', headers: { host } }, ({ statusCode }) =>
-          resolve(statusCode),
-        ).end();
-      });
-    expect(await statusFor(`127.0.0.1:${port}`)).toBe(200);
-    expect(await statusFor(`evil.example:${port}`)).toBe(403);
   });
 });

@@ -15,10 +15,11 @@ import {
 } from './accounts.ts';
 import type { AuthRoom } from './index.ts';
 import { emailOf, newPasswordOf, recordOf } from './input.ts';
+import { callerOf, takeTry } from './limits.ts';
 import { createLinkToken, type LinkType } from './links.ts';
 import { hashPassword, isPassword } from './passwords.ts';
 import { redirectTarget } from './redirects.ts';
-import { endSessions, signedInAccount } from './sessions.ts';
+import { endSessions, verifiedAccount } from './sessions.ts';
 
 async function mailLink(
   room: AuthRoom,
@@ -70,14 +71,21 @@ const answerForKnown = (email: string, metadata: Record<string, unknown>): User 
 export async function signUp(room: AuthRoom, call: Call): Promise<User> {
   const body = await readJson(call.request);
   const email = emailOf(body.email);
-  const hash = await hashPassword(newPasswordOf(body.password));
+  const password = newPasswordOf(body.password);
   const metadata = recordOf(body.data);
+  takeTry(room.limits.signUps, callerOf(call.request));
+  const earlier = await room.database.asPlatform((sql) => accountByEmail(sql, email));
+  const isRepeated =
+    earlier?.isConfirmed === false && (await isPassword(password, earlier.password));
+  const hash = await hashPassword(password);
   return room.database.asPlatform(async (sql) => {
     const known = await accountByEmail(sql, email);
     if (known?.isConfirmed) return answerForKnown(email, metadata);
-    // Whoever began before, perhaps with somebody else's address, must not have chosen the password.
+    // Of two passwords for one address nobody can tell which is the owner's: neither is kept, and
+    // whoever opens the link chooses one.
+    const isContested = known && !(isRepeated && known.id === earlier.id);
     if (known) await sql('delete from auth.users where id = $1', [known.id]);
-    const account = await createAccount(sql, email, hash, metadata);
+    const account = await createAccount(sql, email, isContested ? null : hash, metadata);
     await mailLink(room, sql, call, account, 'signup');
     return (await needAccount(sql, account.id)).answer;
   });
@@ -86,6 +94,7 @@ export async function signUp(room: AuthRoom, call: Call): Promise<User> {
 /** Answers alike for known and unknown addresses. */
 export async function recover(room: AuthRoom, call: Call): Promise<object> {
   const email = emailOf((await readJson(call.request)).email);
+  takeTry(room.limits.accountRequests, callerOf(call.request));
   await room.database.asPlatform(async (sql) => {
     const account = await accountByEmail(sql, email);
     if (account) await mailLink(room, sql, call, account, 'recovery');
@@ -103,6 +112,7 @@ export async function resend(room: AuthRoom, call: Call): Promise<object> {
       'Only mails of the type "signup" can be sent again',
     );
   }
+  takeTry(room.limits.accountRequests, callerOf(call.request));
   await room.database.asPlatform(async (sql) => {
     const account = await accountByEmail(sql, email);
     if (account && !account.isConfirmed) await mailLink(room, sql, call, account, 'signup');
@@ -111,11 +121,11 @@ export async function resend(room: AuthRoom, call: Call): Promise<object> {
 }
 
 async function changePassword(sql: Sql, call: Call, account: Account, hash: string): Promise<void> {
-  await sql(`update auth.users set encrypted_password = $2, updated_at = now() where id = $1`, [
-    account.id,
-    hash,
-  ]);
-  // Whoever knew the old password is out, on every other device.
+  await sql(
+    `update auth.users set encrypted_password = $2, email_change = null, updated_at = now() where id = $1`,
+    [account.id, hash],
+  );
+  // Whoever knew the old password is out, on every other device; a trigger ends the mailed links.
   await endSessions(sql, call.claims, 'others');
 }
 
@@ -146,12 +156,13 @@ async function newHash(account: Account, value: unknown): Promise<string> {
 export async function updateUser(room: AuthRoom, call: Call): Promise<User> {
   const { database } = room;
   const body = await readJson(call.request);
-  const before = await database.asPlatform((sql) => signedInAccount(sql, call.claims));
+  const before = await database.asPlatform((sql) => verifiedAccount(sql, call.claims));
+  if (body.password || body.email) takeTry(room.limits.accountRequests, callerOf(call.request));
   const hash = body.password ? await newHash(before, body.password) : undefined;
   const email = body.email ? emailOf(body.email) : before.email;
 
   return database.asPlatform(async (sql) => {
-    const account = await signedInAccount(sql, call.claims);
+    const account = await verifiedAccount(sql, call.claims);
     if (hash) await changePassword(sql, call, account, hash);
     if (body.data) await changeMetadata(sql, account.id, recordOf(body.data));
     if (email !== account.email) await askNewEmail(room, sql, call, account, email);

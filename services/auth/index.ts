@@ -1,20 +1,32 @@
 import { readJson } from '../http/messages.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { Call, Database, Service } from '../types.ts';
+import { needAccount } from './accounts.ts';
 import { recover, resend, signUp, updateUser } from './changes.ts';
 import { textOf } from './input.ts';
-import { createLimit, type Limit } from './limits.ts';
+import { createLimit } from './limits.ts';
 import { redeemLinkToken } from './links.ts';
 import { redirectTarget, redirectWith, type Site } from './redirects.ts';
 import { deviceOf, endSessions, openSession, signedInAccount } from './sessions.ts';
 import { refresh, signIn } from './signin.ts';
+
+const createLimits = () => ({
+  /** For each caller and address. */
+  guesses: createLimit(10, 300),
+  /** For each address. */
+  mails: createLimit(6, 600),
+  // These for each caller.
+  wrongSignIns: createLimit(30, 300),
+  signUps: createLimit(30, 3600),
+  accountRequests: createLimit(30, 300),
+});
 
 export interface AuthRoom {
   database: Database;
   /** Signs the access tokens. */
   key: Buffer;
   site: Site;
-  limits: { guesses: Limit; mails: Limit };
+  limits: ReturnType<typeof createLimits>;
 }
 
 type Handler = (room: AuthRoom, call: Call) => Promise<unknown>;
@@ -42,11 +54,13 @@ async function followLink(room: AuthRoom, call: Call): Promise<Response> {
   const target = redirectTarget(call.query.get('redirect_to'), room.site);
   const device = deviceOf(call.request);
   try {
-    const session = await room.database.asPlatform(async (sql) => {
+    const { session, password } = await room.database.asPlatform(async (sql) => {
       const userId = await redeemLinkToken(sql, type, token);
-      return openSession(sql, room.key, userId, device);
+      const { password } = await needAccount(sql, userId);
+      return { password, session: await openSession(sql, room.key, userId, device) };
     });
-    return redirectWith(target, {
+    const mustChoose = type === 'signup' && !password;
+    return redirectWith(mustChoose ? new URL('/reset-password', target).href : target, {
       access_token: session.access_token,
       expires_at: String(session.expires_at),
       expires_in: String(session.expires_in),
@@ -77,7 +91,12 @@ async function readUser({ database }: AuthRoom, { claims }: Call): Promise<unkno
 }
 
 async function signOut({ database }: AuthRoom, { claims, query }: Call): Promise<Response> {
-  await database.asPlatform((sql) => endSessions(sql, claims, query.get('scope') ?? 'global'));
+  const scope = query.get('scope') ?? 'global';
+  await database.asPlatform(async (sql) => {
+    // A session that was ended must not end the others in return.
+    if (scope !== 'local') await signedInAccount(sql, claims);
+    await endSessions(sql, claims, scope);
+  });
   return new Response(null, { status: 204 });
 }
 
@@ -98,7 +117,7 @@ const handlers: Record<string, Handler> = {
 export function createAuth(place: Omit<AuthRoom, 'limits'>): Service {
   const room: AuthRoom = {
     ...place,
-    limits: { guesses: createLimit(10, 300), mails: createLimit(6, 600) },
+    limits: createLimits(),
   };
   return async (call) => {
     const handler = handlers[`${call.request.method} ${call.path}`];

@@ -1,3 +1,5 @@
+import { Refusal } from '../http/refusal.ts';
+
 interface Count {
   taken: number;
   endsAt: number;
@@ -7,6 +9,8 @@ export interface Limit {
   /** Seconds until the next try is allowed; 0 when it is allowed now. */
   wait(key: string): number;
   take(key: string): void;
+  /** Takes one try back. */
+  giveBack(key: string): void;
   forget(key: string): void;
 }
 
@@ -39,6 +43,27 @@ export function createLimit(most: number, seconds: number): Limit {
       if (counts.size >= 10_000) sweep();
       counts.set(key, { taken: 1, endsAt: Date.now() + seconds * 1000 });
     },
+    giveBack(key) {
+      const count = current(key);
+      if (count?.taken) count.taken -= 1;
+    },
     forget: (key) => void counts.delete(key),
   };
+}
+
+/** Counts a try before the slow work, so that tries at the same moment don't slip through together. */
+export function takeTry(limit: Limit, key: string): void {
+  if (limit.wait(key)) {
+    throw new Refusal(429, 'over_request_rate_limit', 'Request rate limit reached');
+  }
+  limit.take(key);
+}
+
+/** Whom a request is counted for. With IPv6 one connection owns a whole network of 64 bits. */
+export function callerOf({ headers }: Request): string {
+  const address = headers.get('x-real-ip') ?? '';
+  if (!address.includes(':') || address.includes('.')) return address;
+  const [head = [], tail = []] = address.split('::').map((part) => part.split(':').filter(Boolean));
+  const zeros = Array<string>(8 - head.length - tail.length).fill('0');
+  return [...head, ...zeros, ...tail].slice(0, 4).join(':');
 }

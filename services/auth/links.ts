@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { Refusal } from '../http/refusal.ts';
 import type { Sql } from '../types.ts';
 import { changeEmail, confirmEmail } from './accounts.ts';
+import { tellFormerAddresses } from './addressChanges.ts';
 import { hashOf } from './sessions.ts';
 
 export type LinkType = 'signup' | 'recovery' | 'email_change';
@@ -48,7 +49,17 @@ export async function redeemLinkToken(sql: Sql, type: string, token: string): Pr
   if (!found?.isFresh) {
     throw new Refusal(403, 'otp_expired', 'Email link is invalid or has expired');
   }
-  if (type === 'email_change') await changeEmail(sql, found.userId, found.email);
+  if (type === 'email_change') {
+    await changeEmail(sql, found.userId, found.email);
+    await tellFormerAddresses(sql);
+  }
+  // Whoever signed up never showed that the address is theirs: this link must not confirm their password.
+  if (type === 'recovery') {
+    await sql(
+      'update auth.users set encrypted_password = null where id = $1 and email_confirmed_at is null',
+      [found.userId],
+    );
+  }
   await confirmEmail(sql, found.userId);
   return found.userId;
 }

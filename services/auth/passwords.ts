@@ -18,7 +18,7 @@ export async function hashPassword(password: string): Promise<string> {
 }
 
 /** Takes as long for an unknown account (no hash) as for a known one. */
-export async function isPassword(password: string, hash: string | undefined): Promise<boolean> {
+export async function isPassword(password: string, hash?: string | null): Promise<boolean> {
   const [kind, salt, key] = (hash ?? '').split('$');
   const stretched = await stretch(password, Buffer.from(salt ?? '', 'base64url'));
   if (kind !== mark || !key) return false;

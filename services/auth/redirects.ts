@@ -1,10 +1,14 @@
 import { hostname, networkInterfaces } from 'node:os';
+import { posix } from 'node:path';
+import { unescape as unescapeUrl } from 'node:querystring';
 
 export interface Site {
   /** The address that links in mails lead to. */
   url: string;
   /** Further beginnings of addresses that a link may lead to: phone and desktop apps. */
   appUrls: string[];
+  /** Beginnings of the paths that are no pages of the application. */
+  servicePaths: string[];
 }
 
 /**
@@ -18,7 +22,14 @@ function ownNames(): Set<string> {
   return new Set(['localhost', '127.0.0.1', '[::1]', hostname().toLowerCase(), ...addresses]);
 }
 
+/** What users have stored is served there. Read as generously as a proxy in front might read it. */
+function isServicePath({ pathname }: URL, { servicePaths }: Site): boolean {
+  const path = posix.normalize(unescapeUrl(pathname).replaceAll('\\', '/')).toLowerCase();
+  return servicePaths.some((beginning) => `${path}/`.startsWith(`${beginning}/`));
+}
+
 function isAllowed(target: URL, site: Site): boolean {
+  if (isServicePath(target, site)) return false;
   const home = new URL(site.url);
   if (target.origin === home.origin) return true;
   if (target.protocol === 'http:' && target.port === home.port && ownNames().has(target.hostname)) {

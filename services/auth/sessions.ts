@@ -173,6 +173,14 @@ export async function signedInAccount(sql: Sql, claims: Claims): Promise<Account
   );
 }
 
+/** The same for a change of the account, which the password alone must not be enough for. */
+export async function verifiedAccount(sql: Sql, claims: Claims): Promise<Account> {
+  const account = await signedInAccount(sql, claims);
+  await sql(`select set_config('request.jwt.claims', $1, true)`, [JSON.stringify(claims)]);
+  await sql('select private.need_session()');
+  return account;
+}
+
 export async function endSessions(sql: Sql, claims: Claims, scope: string): Promise<void> {
   if (!['global', 'local', 'others'].includes(scope)) {
     throw new Refusal(400, 'validation_failed', `Unsupported logout scope "${scope}"`);

@@ -5,30 +5,37 @@ import type { Call } from '../types.ts';
 import { accountByEmail } from './accounts.ts';
 import type { AuthRoom } from './index.ts';
 import { textOf } from './input.ts';
+import { callerOf, takeTry } from './limits.ts';
 import { isPassword } from './passwords.ts';
 import { deviceOf, openSession, refreshSession } from './sessions.ts';
+
+const wrongCredentials = () => new Refusal(400, 'invalid_credentials', 'Invalid login credentials');
 
 export async function signIn(room: AuthRoom, { request }: Call): Promise<Session> {
   const body = await readJson(request);
   const email = textOf(body.email).trim().toLowerCase();
-  const who = `${request.headers.get('x-real-ip')} ${email}`;
-  const { guesses } = room.limits;
-  if (guesses.wait(who)) {
-    throw new Refusal(429, 'over_request_rate_limit', 'Request rate limit reached');
-  }
-  // Counted before the slow test, so that tries at the same moment don't slip through together.
-  guesses.take(who);
+  const caller = callerOf(request);
+  const who = `${caller} ${email}`;
+  const { guesses, wrongSignIns } = room.limits;
+  takeTry(guesses, who);
+  takeTry(wrongSignIns, caller);
 
   const account = await room.database.asPlatform((sql) => accountByEmail(sql, email));
   if (!(await isPassword(textOf(body.password), account?.password)) || !account) {
-    throw new Refusal(400, 'invalid_credentials', 'Invalid login credentials');
+    throw wrongCredentials();
   }
   guesses.forget(who);
+  // Only this one: signing in to an account of one's own must not buy more guesses.
+  wrongSignIns.giveBack(caller);
   if (!account.isConfirmed) {
     throw new Refusal(400, 'email_not_confirmed', 'Email not confirmed');
   }
   const device = deviceOf(request);
-  return room.database.asPlatform((sql) => openSession(sql, room.key, account.id, device));
+  return room.database.asPlatform(async (sql) => {
+    // The password may have been changed during the slow test, to get this very caller out.
+    if ((await accountByEmail(sql, email))?.password !== account.password) throw wrongCredentials();
+    return openSession(sql, room.key, account.id, device);
+  });
 }
 
 export async function refresh(room: AuthRoom, { request }: Call): Promise<Session> {

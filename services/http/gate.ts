@@ -1,4 +1,3 @@
-import type { IncomingMessage } from 'node:http';
 import { readToken, signToken } from '../auth/tokens.ts';
 import type { Claims } from '../types.ts';
 import { Refusal } from './refusal.ts';
@@ -32,14 +31,3 @@ export function claimsOf(key: Buffer, token: string | undefined): Claims {
 
 export const bearerOf = (headers: Headers): string | undefined =>
   headers.get('authorization')?.match(/^bearer\s+(\S+)$/i)?.[1];
-
-const isLoopback = (address: string) => /^(127\.|::1$|::ffff:127\.)/.test(address);
-
-/**
- * True for a caller on this machine that also calls us by a name of this machine: a foreign page
- * whose own host name was pointed at 127.0.0.1 comes with that foreign name.
- */
-export function isThisMachine({ socket, headers }: IncomingMessage): boolean {
-  const host = (headers.host ?? '').replace(/:\d+$/, '');
-  return isLoopback(socket.remoteAddress ?? '') && /^(localhost|127\.0\.0\.1|\[::1\])$/i.test(host);
-}

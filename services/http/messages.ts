@@ -31,8 +31,6 @@ export async function toRequest(
   for (const [name, value] of Object.entries(incoming.headersDistinct)) {
     for (const part of value ?? []) headers.append(name, part);
   }
-  // Without the name of the network card, which some addresses end in.
-  headers.set('x-real-ip', incoming.socket.remoteAddress?.replace(/%.*/, '') ?? '');
   const hasBody = method !== 'GET' && method !== 'HEAD';
   const body = hasBody ? await readBody(incoming, bodyLimit) : undefined;
   return new Request(url, { method, headers, body: body?.length ? new Uint8Array(body) : null });

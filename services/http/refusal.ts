@@ -10,6 +10,10 @@ export class Refusal extends Error {
   }
 }
 
+/** How the database says that a session has ended, or still owes its code. */
+export const isSessionRefusal = (error: unknown): error is Error & { code: string } =>
+  (error as { code?: unknown } | null)?.code === 'PT401';
+
 export type ErrorForm = (refusal: Refusal) => Record<string, unknown>;
 
 export const errorForms = {
@@ -27,6 +31,7 @@ export const errorForms = {
 /** Nothing of an unexpected failure leaves the machine; the console has it in full. */
 export function toRefusal(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
+  if (isSessionRefusal(error)) return new Refusal(401, error.code, error.message);
   if (error instanceof RangeError && error.message.includes('call stack')) {
     return new Refusal(400, 'bad_json', 'The request is nested too deeply');
   }

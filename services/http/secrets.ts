@@ -1,4 +1,4 @@
-import { createHmac, randomBytes } from 'node:crypto';
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { chmod, link, mkdir, open, readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 
@@ -7,6 +7,7 @@ export interface Secrets {
   sessions: Buffer;
   files: Buffer;
   console: string;
+  mailbox: string;
 }
 
 function derive(master: Buffer): Secrets {
@@ -15,7 +16,13 @@ function derive(master: Buffer): Secrets {
     sessions: key('sessions'),
     files: key('files'),
     console: key('console').toString('hex'),
+    mailbox: key('mailbox').toString('hex'),
   };
+}
+
+export function isSecret(given: string | null, secret: string): boolean {
+  const [one, other] = [Buffer.from(given ?? ''), Buffer.from(secret)];
+  return one.length === other.length && timingSafeEqual(one, other);
 }
 
 async function readMaster(file: string): Promise<Buffer | undefined> {

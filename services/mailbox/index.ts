@@ -1,3 +1,6 @@
+import { writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { isSecret } from '../http/secrets.ts';
 import type { Database } from '../types.ts';
 import { escapeHtml } from './letters.ts';
 import { listMails, type Mail } from './mails.ts';
@@ -53,8 +56,22 @@ const headers = {
 
 export const mailboxPaths = ['/mailbox', '/mailbox.json'];
 
-/** Only for callers that the server found to be this machine itself: the links in here are keys. */
-export async function serveMailbox(database: Database, path: string): Promise<Response> {
+export const noteMailboxKey = (dataDir: string, key: string) =>
+  writeFile(join(dataDir, 'mailbox-key'), key, { mode: 0o600 });
+
+/**
+ * Only for callers that the server found to be this machine itself: the links in here open accounts.
+ * Behind a proxy everybody may look like that, so a public site's mailbox has a key as well.
+ */
+export async function serveMailbox(
+  database: Database,
+  { pathname: path, searchParams }: URL,
+  key: string | undefined,
+): Promise<Response> {
+  if (key && !isSecret(searchParams.get('key'), key)) {
+    const advice = 'Add ?key= and the content of the file mailbox-key in the data folder.';
+    return new Response(advice, { status: 403 });
+  }
   const mails = await listMails(database);
   if (path.endsWith('.json')) return Response.json(mails, { headers });
   return new Response(page(mails), {

@@ -67,24 +67,56 @@ export const escapeHtml = (text: string) =>
 /** Whoever signs up with somebody else's address must not write to them: no links, no long texts. */
 const isName = /^[\p{L}\p{M}\s'’-]{1,60}$/u;
 
-export function writeLetter(type: LinkType, link: string, language: unknown, name: unknown) {
-  const code = language === 'en' ? 'en' : 'es';
-  const { subject, reason, button, ending } = letters[code][type];
-  const { greet, validity } = frame[code];
-  const greeting = greet(isName.test(String(name ?? '')) ? String(name).trim() : '');
+const notices = {
+  es: {
+    subject: 'El correo de tu cuenta de Corvelle ha cambiado',
+    reason: (address: string) => `Tu cuenta de Corvelle usa desde ahora la dirección ${address}.`,
+    ending: 'Si no lo has pedido tú, escribe cuanto antes al soporte de Corvelle.',
+  },
+  en: {
+    subject: 'The email of your Corvelle account has changed',
+    reason: (address: string) => `From now on your Corvelle account uses the address ${address}.`,
+    ending: 'If you didn’t ask for it, write to Corvelle’s support right away.',
+  },
+};
 
-  const text = [greeting, reason, link, validity, ending, 'Corvelle'].join('\n\n');
-  const html = `<!doctype html>
+type Code = keyof typeof frame;
+
+const codeOf = (language: unknown): Code => (language === 'en' ? 'en' : 'es');
+
+const greetingOf = (code: Code, name: unknown) =>
+  frame[code].greet(isName.test(String(name ?? '')) ? String(name).trim() : '');
+
+const sheet = (code: Code, greeting: string, content: string, ending: string) => `<!doctype html>
 <html lang="${code}">
 <body style="margin:0;padding:32px 16px;background:#f4f4f7;color:#1d1d24;font:16px/1.6 system-ui,sans-serif">
 <div style="max-width:480px;margin:auto;padding:32px;background:#fff;border-radius:20px">
 <p style="margin:0 0 24px;font-size:20px;font-weight:700">Corvelle</p>
 <p>${escapeHtml(greeting)}</p>
-<p>${reason}</p>
-<p style="margin:28px 0"><a href="${escapeHtml(link)}" style="display:inline-block;padding:12px 24px;background:#3a3ac8;color:#fff;border-radius:999px;text-decoration:none;font-weight:600">${button}</a></p>
-<p style="font-size:14px;color:#5b5b66">${validity} ${ending}</p>
+${content}
+<p style="font-size:14px;color:#5b5b66">${ending}</p>
 </div>
 </body>
 </html>`;
-  return { subject, text, html };
+
+export function writeLetter(type: LinkType, link: string, language: unknown, name: unknown) {
+  const code = codeOf(language);
+  const { subject, reason, button, ending } = letters[code][type];
+  const { validity } = frame[code];
+  const greeting = greetingOf(code, name);
+
+  const text = [greeting, reason, link, validity, ending, 'Corvelle'].join('\n\n');
+  const content = `<p>${reason}</p>
+<p style="margin:28px 0"><a href="${escapeHtml(link)}" style="display:inline-block;padding:12px 24px;background:#3a3ac8;color:#fff;border-radius:999px;text-decoration:none;font-weight:600">${button}</a></p>`;
+  return { subject, text, html: sheet(code, greeting, content, `${validity} ${ending}`) };
+}
+
+/** For the address that an account had until now. */
+export function writeAddressNotice(address: string, language: unknown, name: unknown) {
+  const code = codeOf(language);
+  const { subject, reason, ending } = notices[code];
+  const greeting = greetingOf(code, name);
+  const text = [greeting, reason(address), ending, 'Corvelle'].join('\n\n');
+  const content = `<p>${escapeHtml(reason(address))}</p>`;
+  return { subject, text, html: sheet(code, greeting, content, ending) };
 }

@@ -53,9 +53,7 @@ test('changes reach whoever may read the row, without hidden columns', async () 
   ]);
   const id = crypto.randomUUID();
   const write = (text: string, ...values: string[]) =>
-    services.database.asCaller({ role: 'authenticated', sub: ana.id }, (sql) =>
-      sql(text, [id, ...values]),
-    );
+    services.database.asPlatform((sql) => sql(text, [id, ...values]));
   await write(
     'insert into academic_semesters (id, user_id, name) values ($1, $2, $3)',
     ana.id,

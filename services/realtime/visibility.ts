@@ -1,3 +1,4 @@
+import { isSessionRefusal } from '../http/refusal.ts';
 import type { Change, Claims, Database, Sql } from '../types.ts';
 
 interface Table {
@@ -61,7 +62,7 @@ export function createVisibility(database: Database) {
         ),
       )
       .catch((error: unknown) => {
-        if (isRefused(error)) return [];
+        if (isRefused(error) || isSessionRefusal(error)) return [];
         throw error;
       });
     return new Set(found.map(({ key }) => JSON.stringify(key)));

@@ -28,6 +28,7 @@ const isDatabaseError = (error: unknown): error is DatabaseError =>
 
 /** The first beginning that fits decides; what the caller can't help comes out as 5xx. */
 const statusByCode: [RegExp, number][] = [
+  [/^PT401/, 401],
   [/^(23503|23505)/, 409],
   [/^(42883|42P01)/, 404],
   [/^25006/, 405],

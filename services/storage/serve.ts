@@ -1,8 +1,6 @@
 import type { FileStore } from './files.ts';
+import { isHarmless, parseMediaType } from './mediaTypes.ts';
 import type { StoredObject } from './objects.ts';
-
-/** Types that a browser shows without running anything in them. */
-const harmless = /^(image\/(?!svg)|audio\/|video\/|application\/pdf|text\/plain)/i;
 
 /** The client library encodes the wanted name twice when it makes a signed link. */
 function readName(name: string): string {
@@ -14,7 +12,7 @@ function readName(name: string): string {
 }
 
 function disposition(type: string, wanted: string | null): string | undefined {
-  if (wanted === null) return harmless.test(type) ? undefined : 'attachment';
+  if (wanted === null) return isHarmless(type) ? undefined : 'attachment';
   if (!wanted) return 'attachment';
   const name = readName(wanted);
   return `attachment; filename*=UTF-8''${encodeURIComponent(name).replace(/['()*]/g, escape)}`;
@@ -27,7 +25,8 @@ export async function serveObject(
   /** The wanted file name of a download, "" for the object's own, null to show it. */
   downloadName: string | null,
 ): Promise<Response> {
-  const type = metadata.mimetype;
+  // Again, because rows may be older than the parsing of uploads.
+  const type = parseMediaType(metadata.mimetype);
   const attachment = disposition(type, downloadName);
   const headers = new Headers({
     'content-type': type,
@@ -37,7 +36,7 @@ export async function serveObject(
     'x-content-type-options': 'nosniff',
     ...(attachment && { 'content-disposition': attachment }),
     // A browser refuses to show a PDF inside a sandbox, and needs none for it.
-    ...(!harmless.test(type) && { 'content-security-policy': "default-src 'none'; sandbox" }),
+    ...(!isHarmless(type) && { 'content-security-policy': "default-src 'none'; sandbox" }),
   });
   if (request.headers.get('if-none-match') === metadata.eTag) {
     return new Response(null, { status: 304, headers });

@@ -88,6 +88,21 @@ describe('links', () => {
     expect(headers.get('x-content-type-options')).toBe('nosniff');
     expect(headers.get('content-disposition')).toBe('attachment');
   });
+
+  it.each([
+    { sent: 'image/png;,text/html', served: 'image/png', isShown: true },
+    { sent: 'image/png; charset=x,text/html', served: 'image/png', isShown: true },
+    { sent: 'Text/Plain; charset=UTF-8', served: 'text/plain;charset=utf-8', isShown: true },
+    { sent: 'image/png,text/html', served: 'application/octet-stream', isShown: false },
+    { sent: 'image/x+xml', served: 'image/x+xml', isShown: false },
+  ])('serve what was sent as $sent as $served', async ({ sent, served, isShown }) => {
+    const path = `${ana.id}/${crypto.randomUUID()}`;
+    await papers(ana).upload(path, '<script></script>', { contentType: sent });
+    const { data } = await papers(ana).createSignedUrl(path, 60);
+    const { headers } = await fetch(data?.signedUrl ?? '');
+    expect(headers.get('content-type')).toBe(served);
+    expect(headers.has('content-security-policy')).toBe(!isShown);
+  });
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { Refusal } from '../http/refusal.ts';
+import { parseMediaType } from './mediaTypes.ts';
 
 export interface Upload {
   content: Buffer;
@@ -7,8 +8,6 @@ export interface Upload {
   replaces: boolean;
   userMetadata: unknown;
 }
-
-const fallbackType = 'application/octet-stream';
 
 function parseMetadata(text: string | null): unknown {
   if (!text) return null;
@@ -29,7 +28,7 @@ async function readForm(request: Request): Promise<Omit<Upload, 'replaces'>> {
   const metadata = form.get('metadata');
   return {
     content: Buffer.from(await file.arrayBuffer()),
-    type: file.type || fallbackType,
+    type: parseMediaType(file.type),
     cacheControl: /^\d+$/.test(String(seconds)) ? `max-age=${seconds}` : 'no-cache',
     userMetadata: parseMetadata(typeof metadata === 'string' ? metadata : null),
   };
@@ -40,7 +39,7 @@ async function readRaw(request: Request): Promise<Omit<Upload, 'replaces'>> {
   const metadata = headers.get('x-metadata');
   return {
     content: Buffer.from(await request.arrayBuffer()),
-    type: headers.get('content-type') ?? fallbackType,
+    type: parseMediaType(headers.get('content-type')),
     cacheControl: headers.get('cache-control') ?? 'no-cache',
     userMetadata: parseMetadata(metadata && Buffer.from(metadata, 'base64').toString()),
   };

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { findRows, readTables, rowMaker } from './catalogue';
 import { openTestDatabase } from './database';
@@ -9,14 +8,10 @@ beforeAll(async () => {
 });
 afterAll(() => database.close());
 
-async function signIn(user: string): Promise<string> {
-  const session = randomUUID();
-  await database.sql('insert into auth.sessions (id, user_id) values ($1, $2)', [session, user]);
-  return session;
-}
-
 test("a user ends the own sessions and nobody else's", async () => {
   const [ana, eva] = [await database.newUser(), await database.newUser()];
+  await database.sql('delete from auth.sessions');
+  const { signIn } = database;
   const [phone, laptop, tablet] = [await signIn(ana), await signIn(ana), await signIn(ana)];
   const evasPhone = await signIn(eva);
   const onPhone = database.as(ana, phone);
@@ -42,6 +37,7 @@ test('only the owner deletes an account, once its files are gone, and nothing st
     ownerColumn ? [{ ...table, ownerColumn }] : [],
   );
   for (const table of personal) await makeRow(table, ana, eva);
+  await database.sql('insert into private.verified_sessions values ($1, $2)', [ana, ana]);
   const file = [`${ana}/avatar.webp`];
   await database.as(ana)(
     `insert into storage.objects (bucket_id, name) values ('avatars', $1)`,

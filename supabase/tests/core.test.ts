@@ -200,6 +200,34 @@ describe('the console', () => {
     );
   });
 
+  test('records a change of address itself, and ends the links that were mailed before', async () => {
+    const [support, user] = [await newStaff('support'), await database.newUser('was@example.com')];
+    await database.sql(
+      `insert into auth.one_time_tokens (user_id, token_type, token_hash, relates_to)
+       values ($1, 'recovery_token', 'hash', 'was@example.com')`,
+      [user],
+    );
+    await database.as(support)('select admin_update_user_email($1, $2)', [user, 'is@example.com']);
+    expect(
+      await database.sql('select * from app_audit_logs where target_id = $1', [user]),
+    ).toMatchObject([
+      { user_id: support, details: { old_email: 'was@example.com', new_email: 'is@example.com' } },
+    ]);
+    expect(await database.sql('select from auth.one_time_tokens')).toEqual([]);
+  });
+
+  test("leaves an owner's name and roles to owners", async () => {
+    const [support, admin] = [await newStaff('support'), await newStaff('admin')];
+    const owner = await newStaff('owner');
+    await database.sql(grantRole, [owner, 'admin']);
+    const rename = `update app_users set full_name = 'Renamed' where id = $1 returning id`;
+    expect(await database.as(support)(rename, [await database.newUser()])).toHaveLength(1);
+    await expect(database.as(support)(rename, [owner])).rejects.toMatchObject(refused);
+    await expect(database.as(admin)(grantRole, [owner, 'support'])).rejects.toMatchObject(refused);
+    const withdraw = 'delete from app_user_roles where user_id = $1 returning role_id';
+    expect(await database.as(admin)(withdraw, [owner])).toEqual([]);
+  });
+
   test('publishes legal documents once a version', async () => {
     const admin = database.as(await newStaff('admin'));
     const publish = (version: number) =>

@@ -6,15 +6,22 @@ import type { Sql } from '../../services/types.ts';
 export interface TestDatabase {
   /** With the platform's own rights, past every rule. */
   sql: Sql;
-  /** As a signed-in user, or as a visitor (null); each statement is a request of its own. */
+  /**
+   * As a signed-in user, or as a visitor (null); each statement is a request of its own. Unless
+   * another is named, in the session that the user got at signing up.
+   */
   as(userId: string | null, sessionId?: string): Sql;
   /** Signs somebody up, with a confirmed address, and gives the new user's id. */
   newUser(email?: string, metadata?: Record<string, unknown>): Promise<string>;
+  /** Opens one more session and gives its id. */
+  signIn(userId: string): Promise<string>;
   close(): Promise<void>;
 }
 
 const root = new URL('../../', import.meta.url);
 const read = (path: string) => readFileSync(new URL(path, root), 'utf8');
+
+const addSession = 'insert into auth.sessions (id, user_id) values ($1, $2)';
 
 export function migrationFiles(): string[] {
   return readdirSync(new URL('supabase/migrations/', root))
@@ -37,7 +44,7 @@ export async function openTestDatabase(): Promise<TestDatabase> {
 
   return {
     sql,
-    as: (userId, sessionId) => {
+    as: (userId, sessionId = userId ?? undefined) => {
       const role = userId ? 'authenticated' : 'anon';
       const claims = JSON.stringify({ role, sub: userId ?? undefined, session_id: sessionId });
       return (text, values) =>
@@ -56,7 +63,13 @@ export async function openTestDatabase(): Promise<TestDatabase> {
         [email, metadata],
       );
       if (!user) throw new Error('The user was not stored.');
+      await sql(addSession, [user.id, user.id]);
       return user.id;
+    },
+    signIn: async (userId) => {
+      const id = crypto.randomUUID();
+      await sql(addSession, [id, userId]);
+      return id;
     },
     close: () => database.close(),
   };

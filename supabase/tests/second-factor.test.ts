@@ -39,9 +39,9 @@ async function codeIn(steps: number): Promise<string> {
 
 async function newHolder() {
   const user = await database.newUser();
-  const laptop = database.as(user, 'laptop');
+  const laptop = database.as(user);
   await laptop('select enable_totp($1, $2)', [secret, await codeIn(-1)]);
-  const phone = database.as(user, `phone of ${user}`);
+  const phone = database.as(user, await database.signIn(user));
   const verify = async (code: string) => {
     const [row] = await phone('select verify_totp_challenge($1, $2) as answer', [user, code]);
     return row?.answer;
@@ -56,8 +56,8 @@ test('each session needs a code, no code counts twice, and the secret stays unre
   await expect(phone('select secret from app_user_totp')).rejects.toMatchObject({ code: '42501' });
   await expect(
     phone('select enable_totp($1, $2)', [secret, await codeIn(0)]),
-  ).rejects.toMatchObject({ code: '23505' });
-  await expect(phone('select trust_device()')).rejects.toMatchObject({ code: '42501' });
+  ).rejects.toMatchObject({ code: 'PT401' });
+  await expect(phone('select trust_device()')).rejects.toMatchObject({ code: 'PT401' });
 
   expect(await verify(await codeIn(-1))).toMatchObject({ valid: false });
   expect(await verify(await codeIn(3))).toMatchObject({ valid: false });
@@ -66,17 +66,27 @@ test('each session needs a code, no code counts twice, and the secret stays unre
   expect(await verify(`${code.slice(0, 3)} ${code.slice(3)} `)).toMatchObject({ valid: true });
   expect(await phone(isVerified)).toEqual([{ verified: true }]);
   expect(await verify(code)).toMatchObject({ valid: false });
+  await expect(phone('select enable_totp($1, $2)', [secret, code])).rejects.toMatchObject({
+    code: '23505',
+  });
   await expect(
     database.as(await database.newUser())('select verify_totp_challenge($1, $2)', [user, code]),
   ).rejects.toMatchObject({ code: '42501' });
 });
 
 test('a trusted device is known by its token, to its own account, until all are revoked', async () => {
-  const { phone, verify } = await newHolder();
+  const { user, phone, verify } = await newHolder();
   await verify(await codeIn(0));
   const [device] = await phone(`select trust_device('Phone', 30) as token`);
   const isTrusted = 'select is_device_trusted($1) as trusted';
   expect(await phone(isTrusted, [device?.token])).toEqual([{ trusted: true }]);
+  const later = database.as(user, await database.signIn(user));
+  await later(isTrusted, ['guessed']);
+  expect(await later(isVerified)).toEqual([{ verified: false }]);
+  await later(isTrusted, [device?.token]);
+  expect(await later(isVerified)).toEqual([{ verified: true }]);
+  await later('select lock_my_session()');
+  expect(await later(isVerified)).toEqual([{ verified: false }]);
   const stranger = database.as(await database.newUser());
   expect(await stranger(isTrusted, [device?.token])).toEqual([{ trusted: false }]);
   await phone('select revoke_all_trusted_devices()');
@@ -85,9 +95,10 @@ test('a trusted device is known by its token, to its own account, until all are 
 
 test('five wrong codes lock the factor, those for switching it off included', async () => {
   const { user, phone, verify } = await newHolder();
+  const laptop = database.as(user);
   // The status goes to the table interface; an exception would undo the count.
   const switchOff = async (code: string) => {
-    const [row] = await phone(
+    const [row] = await laptop(
       `select disable_totp($1) as answer, current_setting('response.status', true) as status`,
       [code],
     );

@@ -2473,6 +2473,7 @@ export type Database = {
       is_device_trusted: { Args: { p_token: string }; Returns: boolean };
       list_my_files: { Args: never; Returns: { bucket_id: string; name: string }[] };
       list_my_sessions: { Args: never; Returns: { id: string; user_agent: string; is_current: boolean; created_at: string; updated_at: string; ip_address: string; lat: number; lng: number; location_name: string }[] };
+      lock_my_session: { Args: never; Returns: undefined };
       log_audit_action: { Args: { p_action: string; p_target_id?: string; p_details?: Json }; Returns: undefined };
       moderate_public_recipe: { Args: { p_public_id: string; p_action: string; p_feedback: string }; Returns: Json };
       publish_legal_documents: { Args: { p_value: string }; Returns: number };

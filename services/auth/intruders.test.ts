@@ -1,0 +1,112 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { publicKey } from '../http/gate.ts';
+import { grantRole } from '../roles.ts';
+import { startTestServices, type TestServices, testPassword } from '../testing.ts';
+
+let services: TestServices;
+beforeAll(async () => {
+  services = await startTestServices({ proxies: 1 });
+});
+afterAll(() => services.stop());
+
+const mailTo = async (address: string) => (await services.mails()).find(({ to }) => to === address);
+const linkTo = async (address: string) => (await mailTo(address))?.text.match(/http\S+/)?.[0] ?? '';
+
+async function follow(link: string): Promise<URL> {
+  const response = await fetch(link, { redirect: 'manual' });
+  return new URL(response.headers.get('location') ?? '');
+}
+
+async function signIn(email: string) {
+  const client = services.createClient();
+  await client.auth.signInWithPassword({ email, password: testPassword });
+  return client;
+}
+
+test.each([
+  '/storage/v1/object/public/avatars/a.png',
+  '//Storage/v1/object/public/avatars/a.png',
+  '/x/..%2F%73torage/v1/object/public/avatars/a.png',
+  '/rest/v1/app_modules',
+])('a link never carries its session to %s', async (path) => {
+  const { email, client } = await services.createUser(`lured-${crypto.randomUUID()}`);
+  await client.auth.resetPasswordForEmail(email, { redirectTo: services.url + path });
+  const link = new URL(await linkTo(email));
+  expect(link.searchParams.get('redirect_to')).toBe(services.url);
+  link.searchParams.set('redirect_to', services.url + path);
+  expect((await follow(link.href)).pathname).toBe('/');
+});
+
+test('a new password ends the links that were asked for before', async () => {
+  const { email, client } = await services.createUser('robbed');
+  await client.auth.updateUser({ email: 'thief@example.org' });
+  await client.auth.resetPasswordForEmail(email);
+  const { data } = await client.auth.updateUser({ password: 'a new password' });
+  expect(data.user?.new_email).toBeUndefined();
+  for (const address of [email, 'thief@example.org']) {
+    expect((await follow(await linkTo(address))).hash).toContain('otp_expired');
+  }
+});
+
+test('a new address ends them too, and the old one is told, also when staff change it', async () => {
+  const { id, email, client } = await services.createUser('moving', { language: 'en' });
+  await client.auth.resetPasswordForEmail(email);
+  const recovery = await linkTo(email);
+  await client.auth.updateUser({ email: 'second@example.org' });
+  await follow(await linkTo('second@example.org'));
+  expect((await follow(recovery)).hash).toContain('otp_expired');
+  expect((await mailTo(email))?.text).toContain('uses the address second@example.org');
+
+  const support = await services.createUser('helper');
+  await grantRole(services.database, support.email, 'support');
+  await support.client
+    .rpc('admin_update_user_email', { target_user_id: id, new_email: 'third@example.org' })
+    .throwOnError();
+  expect((await mailTo('second@example.org'))?.text).toContain('uses the address third@');
+});
+
+test('the password alone reaches no row and no file, and changes no account', async () => {
+  const { id, email } = await services.createUser('guarded');
+  await services.database.asPlatform((sql) =>
+    sql(`insert into public.app_user_totp (user_id, secret, last_step) values ($1, '', 0)`, [id]),
+  );
+  const thief = await signIn(email);
+  expect((await thief.from('finance_accounts').select()).status).toBe(401);
+  expect((await thief.from('finance_accounts').insert({ user_id: id })).status).toBe(401);
+  const upload = thief.storage.from('avatars').upload(`${id}/a`, 'x', { contentType: 'image/png' });
+  expect((await upload).error).toMatchObject({ status: 401 });
+  expect((await thief.auth.updateUser({ password: 'mine now' })).error?.status).toBe(401);
+  expect((await thief.auth.updateUser({ email: 'mine@example.org' })).error?.status).toBe(401);
+});
+
+test('an ended session neither reads nor ends the others', async () => {
+  const { email, client } = await services.createUser('careless');
+  const phone = await signIn(email);
+  await client.rpc('revoke_other_sessions').throwOnError();
+  expect((await phone.from('app_users').select()).status).toBe(401);
+  expect((await phone.rpc('revoke_other_sessions')).status).toBe(401);
+  await phone.auth.signOut({ scope: 'global' });
+  expect((await client.auth.getUser()).error).toBeNull();
+});
+
+test.each([
+  { path: '/token?grant_type=password', usual: 400, from: (n: number) => `10.0.0.${n}, 192.0.2.1` },
+  { path: '/signup', usual: 200, from: (n: number) => `2001:db8::${n}` },
+  { path: '/recover', usual: 200, from: () => '192.0.2.1' },
+])(
+  'one caller meets a limit at $path, whatever the addresses',
+  async ({ path, usual, from }) => {
+    const post = async (caller: string) => {
+      const response = await fetch(`${services.url}/auth/v1${path}`, {
+        method: 'POST',
+        headers: { apikey: publicKey, 'x-forwarded-for': caller },
+        body: JSON.stringify({ email: `${crypto.randomUUID()}@example.org`, password: 'a guess' }),
+      });
+      return response.status;
+    };
+    const statuses = await Promise.all(Array.from({ length: 32 }, (_, n) => post(from(n))));
+    expect(statuses.sort()).toEqual([...Array(30).fill(usual), 429, 429]);
+    expect(await post('192.0.2.2')).toBe(usual);
+  },
+  60_000,
+);

@@ -1,0 +1,45 @@
+import { connect } from 'node:net';
+import { text } from 'node:stream/consumers';
+import { afterAll, expect, test } from 'vitest';
+import { publicKey } from '../http/gate.ts';
+import { startTestServices, testPassword } from '../testing.ts';
+
+const [local, published] = await Promise.all([
+  startTestServices(),
+  startTestServices({ siteUrl: 'https://corvelle.example' }),
+]);
+afterAll(() => Promise.all([local.stop(), published.stop()]));
+
+test.each([
+  { status: 200, version: '1.1', headers: 'Host: 127.0.0.1:4310' },
+  { status: 403, version: '1.1', headers: 'Host: evil.example:4310' },
+  { status: 403, version: '1.1', headers: 'Host: localhost\r\nX-Forwarded-For: 192.0.2.1' },
+  { status: 403, version: '1.1', headers: 'Host: localhost\r\nForwarded: for=192.0.2.1' },
+  { status: 403, version: '1.0', headers: 'Host: 127.0.0.1:4310' },
+])(
+  'the mailbox answers $status to HTTP/$version with $headers',
+  async ({ status, version, headers }) => {
+    const socket = connect(Number(new URL(local.url).port), '127.0.0.1');
+    socket.write(`GET /mailbox.json HTTP/${version}\r\n${headers}\r\nConnection: close\r\n\r\n`);
+    expect((await text(socket)).split(' ')[1]).toBe(String(status));
+  },
+);
+
+test("a public site's mailbox needs its key, also on the machine itself", async () => {
+  const statusOf = async (query: string) =>
+    (await fetch(`${published.url}/mailbox${query}`)).status;
+  expect(await statusOf('')).toBe(403);
+  expect(await statusOf(`.json?key=${local.secrets.mailbox}`)).toBe(403);
+  expect(await statusOf(`?key=${published.secrets.mailbox}`)).toBe(200);
+});
+
+test('without a proxy in front, forwarding headers name nobody', async () => {
+  const { email, client } = await local.createUser('ana');
+  await fetch(`${local.url}/auth/v1/token?grant_type=password`, {
+    method: 'POST',
+    headers: { apikey: publicKey, 'x-forwarded-for': '192.0.2.1', 'x-real-ip': '192.0.2.1' },
+    body: JSON.stringify({ email, password: testPassword }),
+  });
+  const { data } = await client.rpc('list_my_sessions').eq('is_current', false);
+  expect(data).toMatchObject([{ ip_address: '127.0.0.1' }]);
+});
