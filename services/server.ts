@@ -59,7 +59,8 @@ export const servicePaths = [
   ...apiRoots,
 ];
 
-const mayWriteMail = /^\/auth\/v1\/(signup|recover|resend|user|verify)|^\/rest\/v1\/rpc\/admin_update_user_email/;
+const mayWriteMail =
+  /^\/auth\/v1\/(signup|recover|resend|user|verify)|^\/rest\/v1\/rpc\/admin_update_user_email/;
 
 const megabyte = 1024 * 1024;
 
