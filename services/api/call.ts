@@ -18,6 +18,8 @@ export interface ApiContext extends Outlets {
   startedAt: number;
   /** Of visitors' PINs, by network address. */
   recoveries: Limit;
+  /** Of generated routines, by user. */
+  generations: Limit;
   /** For work that the caller doesn't wait for; a failure is only logged. */
   afterAnswer(work: () => Promise<void>): void;
 }

@@ -1,4 +1,11 @@
 import type { ApiRoute } from './call.ts';
+import {
+  listExercises,
+  readExercise,
+  readExerciseFilters,
+  searchExercises,
+} from './exercises/handlers.ts';
+import { proposeDay, proposeWeeks } from './generator/handlers.ts';
 import { pushAnnouncement, pushSuspension, pushTest } from './notifications.ts';
 import { changePin, readPinStatus, recoverPin, setUpPin, verifyPin } from './pins.ts';
 import { readRoutine, replaceRoutine } from './routines.ts';
@@ -9,6 +16,13 @@ import { mailReply, recoverGuestPins } from './tickets.ts';
 export const routes: Record<string, ApiRoute> = {
   'GET /routines/me': { access: 'user', handler: readRoutine },
   'PUT /routines/me': { access: 'user', handler: replaceRoutine },
+  'POST /routines/generate/multiple': { access: 'user', handler: proposeWeeks },
+  'POST /routines/generate/day': { access: 'user', handler: proposeDay },
+
+  'GET /api/exercises': { access: 'user', handler: listExercises },
+  'GET /api/exercises/search': { access: 'user', handler: searchExercises },
+  'GET /api/exercises/filters': { access: 'user', handler: readExerciseFilters },
+  'GET /api/exercises/{id}': { access: 'user', handler: readExercise },
 
   'POST /api/tickets/recover-all': { access: 'open', handler: recoverGuestPins },
   'POST /api/tickets/reply': { access: 'staff', handler: mailReply },

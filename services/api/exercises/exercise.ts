@@ -3,7 +3,8 @@ export type Level = (typeof levels)[number];
 
 // The app translates body parts, muscles, equipment and categories by these English terms, so a new
 // term needs an entry in its tables too.
-type BodyPart =   | 'chest'
+type BodyPart =
+  | 'chest'
   | 'back'
   | 'shoulders'
   | 'biceps'
@@ -16,7 +17,8 @@ type BodyPart =   | 'chest'
   | 'full body'
   | 'cardio';
 
-type Target =   | 'abductors'
+type Target =
+  | 'abductors'
   | 'abs'
   | 'adductors'
   | 'biceps'
@@ -36,7 +38,8 @@ type Target =   | 'abductors'
   | 'triceps'
   | 'upper back';
 
-type Muscle =   | 'abdominals'
+type Muscle =
+  | 'abdominals'
   | 'ankle stabilizers'
   | 'biceps'
   | 'brachialis'
@@ -68,7 +71,8 @@ type Muscle =   | 'abdominals'
   | 'wrist extensors'
   | 'wrist flexors';
 
-type Equipment =   | 'assisted'
+type Equipment =
+  | 'assisted'
   | 'barbell'
   | 'body weight'
   | 'cable'
@@ -88,14 +92,11 @@ type Equipment =   | 'assisted'
   | 'treadmill'
   | 'weighted';
 
-type Category =   | 'strength'
-  | 'plyometrics'
-  | 'olympic weightlifting'
-  | 'cardio'
-  | 'stretching';
+type Category = 'strength' | 'plyometrics' | 'olympic weightlifting' | 'cardio' | 'stretching';
 
 /** Exercises of one pattern can stand in for each other in a workout. */
-export type Pattern =   | 'horizontal-push'
+export type Pattern =
+  | 'horizontal-push'
   | 'incline-push'
   | 'chest-fly'
   | 'shoulder-control'
