@@ -11,8 +11,8 @@ export function toDayKey(date: Date): DayKey {
 }
 
 /**
- * Local midnight of the day a text begins with. `new Date(text)` would read it as a day in
- * Greenwich, which is yesterday for half the world.
+ * Local midnight of the day a text begins with. `new Date(text)` would read it as
+ * UTC, which is yesterday for half the world.
  */
 export function parseDay(text: string | null | undefined): Date | undefined {
   const [, year, month, day] = text?.match(DAY) ?? [];
@@ -22,7 +22,7 @@ export function parseDay(text: string | null | undefined): Date | undefined {
   return date.getMonth() === Number(month) - 1 ? date : undefined;
 }
 
-/** Whole calendar days on; the time of day stays, also over a change of the clocks. */
+/** Adds calendar days; the time of day stays, also across daylight saving changes. */
 export function addDays(date: Date, days: number): Date {
   const moved = new Date(date);
   moved.setDate(moved.getDate() + days);

@@ -11,12 +11,12 @@ interface DeleteDialogProps {
   /** "Delete" unless given. */
   confirmText?: string;
   requireTypedWord?: string;
-  /** The dialog closes when its promise is kept, and stays with a notice when it is not. */
+  /** The dialog closes when the promise resolves, and stays open with a notice when it rejects. */
   onDelete: () => Promise<unknown>;
   onClose: CloseSheet;
 }
 
-/** Asks before something is deleted for good. It is open as long as it is drawn. */
+/** Asks before something is deleted for good. It is open as long as it is mounted. */
 export function DeleteDialog({ onDelete, onClose, ...texts }: DeleteDialogProps) {
   const { t } = useTranslation();
   const { run, isRunning } = useRunOnce(() =>

@@ -24,7 +24,7 @@ interface Props {
 }
 
 /**
- * A bottom sheet on phones and a centred dialog from 768 px, open as long as it is drawn. A `SaveButton` or
+ * A bottom sheet on phones and a centred dialog from 768 px, open as long as it is mounted. A `SaveButton` or
  * `SheetFooter` at the end stays in sight while the rest scrolls; Enter in a field presses the save button.
  */
 export function Sheet({ title, subtitle, onClose, actions, wide, tall, children }: Props) {

@@ -23,7 +23,7 @@ const stop = (event: SyntheticEvent) => event.stopPropagation();
 
 /**
  * Backdrop and panel of every dialog: focus kept inside and given back, Escape and a press outside close,
- * enter and leave animation. It is open as long as it is drawn.
+ * enter and leave animation. It is open as long as it is mounted.
  */
 export function DialogFrame({
   onClose,

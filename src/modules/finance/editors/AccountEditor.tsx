@@ -15,7 +15,7 @@ import { useAccountForm } from './useAccountForm';
 
 const NEUTRAL = 'bg-surface-container-high border border-border-subtle text-on-surface';
 
-/** Stored as they are, so the card needs no table. */
+/** Stored as class names, which the card uses directly. */
 const accountColorPresets = [
   NEUTRAL,
   'bg-blue-600 text-white',
@@ -118,11 +118,11 @@ export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, '
 interface ConversionNoticeProps {
   from: string;
   to: string;
-  /** Missing while it is being looked up. */
+  /** Undefined while it is loading. */
   rate: number | undefined;
 }
 
-/** What saving an account in another currency does to its past. */
+/** Warns that changing the currency converts the account's past amounts. */
 function ConversionNotice({ from, to, rate }: ConversionNoticeProps) {
   const { t } = useTranslation();
   const values: Record<string, string> = { from, to, rate: `1 ${from} = ${rate ?? '…'} ${to}` };

@@ -21,11 +21,11 @@ interface TransferEditorProps {
 }
 
 interface Draft {
-  /** Nothing chosen yet: the first two accounts. */
+  /** Until they are chosen, the first two accounts are used. */
   from: string | undefined;
   to: string | null | undefined;
   amount: number | null;
-  /** What reaches the other currency, where somebody knows better than the rate. */
+  /** The amount in the target currency, when the user overrides the exchange rate. */
   credited: number | null;
   date: string;
   note: string;

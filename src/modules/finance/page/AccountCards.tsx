@@ -28,7 +28,7 @@ export function AccountCards({
   const row = useRef<HTMLUListElement>(null);
   const totals = useMemo(() => accountTotals(accounts, transactions), [accounts, transactions]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another account is another card
+  // biome-ignore lint/correctness/useExhaustiveDependencies: must run again when the active account changes
   useEffect(() => {
     const card = row.current?.querySelector('[aria-pressed="true"]');
     card?.scrollIntoView({ inline: 'center', block: 'nearest' });

@@ -15,7 +15,7 @@ export function ExportSheet({ onClose }: { onClose: () => void }) {
   const accounts = useFinanceAccounts();
   const transactions = useFinanceTransactions();
   const categories = useFinanceCategories();
-  // A file made of lists that are still on their way would look like a backup and hold nothing.
+  // A file made of lists that are still loading would look like a backup and hold nothing.
   const missing = [accounts, transactions, categories].find(({ data }) => !data);
 
   const backup = () => buildFinanceBackupJson(accounts.data ?? [], transactions.data ?? []);
