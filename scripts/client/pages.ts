@@ -25,9 +25,15 @@ const firstPages = {
 const dashboardRoute = (homeRoutes as PageRoute[]).find(({ path }) => path === '/dashboard');
 const dashboardModules = [
   'src/pages/home/Dashboard.tsx',
-  'src/allStyles.css',
   ...[...BAR_TEXTS, ...(dashboardRoute?.texts ?? [])].map((name) => `locales/es/${name}.json`),
 ];
+
+/** Several files import the whole stylesheet, so the manifest lists it under a hashed key. */
+function allStylesOf({ manifest }: Client): string {
+  const key = Object.keys(manifest).find((one) => manifest[one]?.name === 'allStyles');
+  if (!key) throw new Error('The build has no file for allStyles.css');
+  return key;
+}
 
 const linkTo = (file: string) =>
   file.endsWith('.css')
@@ -57,7 +63,10 @@ export async function writePages(folder: string) {
   for (const [path, modules] of Object.entries(firstPages)) {
     await write(folder, `${path}/index.html`, withLinks(client, modules));
   }
-  const dashboard = await dashboardPage(client, markup.dashboard, dashboardModules);
+  const dashboard = await dashboardPage(client, markup.dashboard, [
+    ...dashboardModules,
+    allStylesOf(client),
+  ]);
   await write(folder, 'dashboard/index.html', dashboard);
   await write(folder, 'login/index.html', await loginPage(client, markup.login, loginModules));
   await write(folder, 'app.html', client.shell);
