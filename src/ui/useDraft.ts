@@ -1,8 +1,9 @@
+import { replaceEqualDeep } from '@tanstack/react-query';
 import { type ChangeEvent, useCallback, useState } from 'react';
 
 type FieldEvent = ChangeEvent<HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement>;
 
-/** A field of texts also takes the event of the control that holds it. */
+/** A string field also accepts its input's change event. */
 type Change<Value> = (next: Value | (string extends Value ? FieldEvent : never)) => void;
 
 interface SetDraft<Draft> {
@@ -16,11 +17,12 @@ const isEvent = (value: unknown): value is FieldEvent =>
   typeof value === 'object' && value !== null && 'currentTarget' in value && 'target' in value;
 
 /**
- * What is being typed in a form: `<TextInput value={draft.name} onChange={set('name')} />`. It starts from
- * `initial` once and lives as long as the form is drawn.
+ * A form's state: `<TextInput value={draft.name} onChange={set('name')} />`. `initial` is read once, on
+ * mount. An editor saves only `changes()`, so that it doesn't undo what another device has changed.
  */
 export function useDraft<Draft extends object>(initial: Draft | (() => Draft)) {
-  const [draft, setDraft] = useState(initial);
+  const [start] = useState(initial);
+  const [draft, setDraft] = useState(start);
   const set = useCallback((fieldOrChanges: keyof Draft | Partial<Draft>) => {
     if (typeof fieldOrChanges === 'object') {
       setDraft((now) => ({ ...now, ...fieldOrChanges }));
@@ -31,5 +33,15 @@ export function useDraft<Draft extends object>(initial: Draft | (() => Draft)) {
       setDraft((now) => ({ ...now, [fieldOrChanges]: value }));
     };
   }, []) as SetDraft<Draft>;
-  return [draft, set] as const;
+
+  /** The fields that differ from `initial`; with `toValues`, the mapped values that differ. */
+  function changes<Values extends object = Draft>(toValues?: (draft: Draft) => Values) {
+    const before = (toValues?.(start) ?? start) as Record<string, unknown>;
+    const changed = Object.entries(toValues?.(draft) ?? draft).filter(
+      ([field, value]) => !Object.is(replaceEqualDeep(before[field], value), before[field]),
+    );
+    return Object.fromEntries(changed) as Partial<Values>;
+  }
+
+  return [draft, set, changes] as const;
 }

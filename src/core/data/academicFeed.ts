@@ -23,7 +23,8 @@ export const useAcademicRealtimeStore = create<AcademicRealtimeStore>()((set, ge
   subscribeToChanges() {
     get().unsubscribe();
     const watched = tables.map((table) => ({ table }));
-    const close = openFeed('academic-changes-all', watched, () => get().handleRealtimeEvent());
+    const notify = () => get().handleRealtimeEvent();
+    const close = openFeed('academic-changes-all', watched, notify, notify);
     set({ realtimeSubscription: close });
   },
   unsubscribe() {

@@ -23,12 +23,12 @@ const placeOf = (userId: string, hash = '') => `${userId} ${hash}`;
 
 /** Whose rows the page holds. It changes only together with the emptying of the cache. */
 let owner = getCurrentUserId();
-/** What the device has of each query, by its hash. */
+/** The persisted state of each query, by its hash. */
 let kept = new Map<string, Query['state']>();
 let waiting: { client: PersistedClient; timer: ReturnType<typeof setTimeout> } | undefined;
 
 const readCopies = () => copies.valuesFrom<Copy>(placeOf(owner)).catch(() => []);
-/** Begun at once: the copies arrive while the page is still starting. */
+/** Started at import, so that IndexedDB is read while the page is still starting. */
 let firstReading: Promise<Copy[]> | undefined = readCopies();
 
 function forgetWaiting() {
@@ -44,18 +44,42 @@ async function saveNow() {
   if (getCurrentUserId() !== owner) return;
   const before = kept;
   kept = new Map(clientState.queries.map(({ queryHash, state }) => [queryHash, state]));
-  const changes: Record<string, Copy | undefined> = {};
-  for (const hash of before.keys()) if (!kept.has(hash)) changes[placeOf(owner, hash)] = undefined;
-  for (const query of clientState.queries) {
-    if (!isSame(before.get(query.queryHash), query.state)) {
-      changes[placeOf(owner, query.queryHash)] = toCopy(query, timestamp);
+  const changed = clientState.queries.filter(
+    ({ queryHash, state }) => !isSame(before.get(queryHash), state),
+  );
+  const removed = [...before.keys()].filter((hash) => !kept.has(hash));
+  if (changed.length + removed.length === 0) return;
+  const save = async (queries: Query[], hashes: string[] = []) =>
+    copies.setAll(
+      Object.fromEntries([
+        ...hashes.map((hash) => [placeOf(owner, hash), undefined]),
+        ...queries.map((query) => [placeOf(owner, query.queryHash), toCopy(query, timestamp)]),
+      ]),
+    );
+  const saving = kept;
+  const savingFor = owner;
+  try {
+    await save(changed, removed);
+  } catch {
+    // After a sign-out or a newer save this data is out of date: the next save writes everything.
+    if (kept !== saving || owner !== savingFor) {
+      kept = new Map();
+      return;
     }
+    // One query that is too large or can't be cloned must not cost the others their copies.
+    const warn = (error: unknown) => console.warn('A query could not be persisted:', error);
+    await Promise.all([
+      save([], removed).catch(warn),
+      ...changed.map((query) =>
+        save([query]).catch((error) => {
+          warn(error);
+          const stored = before.get(query.queryHash);
+          if (stored) saving.set(query.queryHash, stored);
+          else saving.delete(query.queryHash);
+        }),
+      ),
+    ]);
   }
-  if (Object.keys(changes).length === 0) return;
-  await copies.setAll(changes).catch((error) => {
-    kept = new Map();
-    console.warn('The copy for the next start could not be kept:', error);
-  });
 }
 
 const isSame = (one: Query['state'] | undefined, other: Query['state']) =>
@@ -118,7 +142,6 @@ export function setCacheOwner(userId: string) {
   firstReading = undefined;
 }
 
-// A row entered offline just before the page closes must stand in the lists of the next start. Phones
-// close hidden pages without another word.
+// Phones kill hidden pages without an event, so pending changes are saved when the page is hidden.
 globalThis.addEventListener?.('pagehide', saveNow);
 globalThis.document?.addEventListener('visibilitychange', saveNow);

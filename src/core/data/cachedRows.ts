@@ -1,15 +1,17 @@
-import { queryClient } from '.';
+import { queryClient } from './queryClient';
+import { dependsOn, listsRowsOf } from './queryTables';
+import type { TableName } from './request';
 
 interface Row {
   id: string;
 }
 
 /**
- * Shows stored rows in the cached lists of a name: reading thousands again for each change would keep
- * the user waiting. New rows come first; a list with an order of its own sorts them in `select`.
+ * Puts saved rows into the plain cached lists of a table, instead of refetching thousands of rows for
+ * one change. New rows come first. Other queries that read the table are marked as stale.
  */
-export const upsertCachedRows = (name: string, rows: readonly Row[]) =>
-  changeLists(name, (list) => {
+export const upsertCachedRows = (table: TableName, rows: readonly Row[]) =>
+  changeLists(table, (list) => {
     const changes = new Map(rows.map((row) => [row.id, row]));
     const kept = list.map((row) => {
       const change = changes.get(row.id);
@@ -19,14 +21,27 @@ export const upsertCachedRows = (name: string, rows: readonly Row[]) =>
     return [...changes.values(), ...kept];
   });
 
-export const removeCachedRow = (name: string, id: string) =>
-  changeLists(name, (list) => list.filter((row) => row.id !== id));
+/** Like `upsertCachedRows` for the result of an update, which may be too incomplete to be added. */
+export const updateCachedRow = (table: TableName, changes: Row) =>
+  changeLists(table, (list) =>
+    list.map((row) => (row.id === changes.id ? { ...row, ...changes } : row)),
+  );
 
-function changeLists(name: string, change: (list: Row[]) => Row[]) {
-  for (const { queryKey, state } of queryClient.getQueryCache().findAll({ queryKey: [name] })) {
-    const { data, dataUpdatedAt: updatedAt, isInvalidated, fetchStatus } = state;
-    if (Array.isArray(data)) queryClient.setQueryData(queryKey, change(data), { updatedAt });
-    // An answer that is on its way may be older than the change.
-    if (isInvalidated || fetchStatus !== 'idle') void queryClient.invalidateQueries({ queryKey });
+export const removeCachedRow = (table: TableName, id: string) =>
+  changeLists(table, (list) => list.filter((row) => row.id !== id));
+
+function changeLists(table: TableName, change: (list: Row[]) => Row[]) {
+  const queries = queryClient
+    .getQueryCache()
+    .findAll({ predicate: (one) => dependsOn(one, table) });
+  for (const query of queries) {
+    const { queryKey } = query;
+    const { data, dataUpdatedAt: updatedAt, isInvalidated, fetchStatus } = query.state;
+    const isList = listsRowsOf(query, table) && Array.isArray(data);
+    if (isList) queryClient.setQueryData(queryKey, change(data), { updatedAt });
+    // A response that is under way may be older than the change.
+    if (!isList || isInvalidated || fetchStatus !== 'idle') {
+      void queryClient.invalidateQueries({ queryKey, exact: true });
+    }
   }
 }

@@ -37,7 +37,40 @@ test('allRows goes on where the service cuts an answer, also while the rows chan
   }
 });
 
-test('an answer with an error is raised, with its status', async () => {
+test('allRows keeps to a limit, and sorts a table without an id by its primary key', async () => {
+  const stored = Array.from({ length: 2300 }, (_, at) => ({ user_id: at, role_id: 1 }));
+  const calls = serveTables({
+    app_user_roles: ({ query }) =>
+      stored
+        .slice(Number(query.get('offset')))
+        .slice(0, Math.min(1000, Number(query.get('limit')))),
+  });
+  const { allRows, db } = await openPage();
+  const roles = () => db.from('app_user_roles').select('*');
+  for (const limit of [5, 1000, 1500, 9000]) {
+    expect(await allRows(roles().limit(limit))).toEqual(stored.slice(0, limit));
+  }
+  expect(await allRows(roles().range(10, 1209))).toEqual(stored.slice(10, 1210));
+  expect(calls[0]?.query.get('order')).toBe('user_id.asc,role_id.asc');
+});
+
+test('a query that opts out or can’t be cloned isn’t persisted, and the others are', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  signInAs('ida');
+  const { queryClient, cacheStore, defineQuery } = await openPage();
+  await queryClient.fetchQuery(defineQuery('staff', async () => ['ana'], { persist: false })());
+  queryClient.setQueryData(['broken'], [() => {}]);
+  queryClient.setQueryData(['recipes'], ['soup']);
+  const clientState = dehydrate(queryClient);
+  await cacheStore.persistClient({ timestamp: Date.now(), buster: '', clientState });
+  window.dispatchEvent(new Event('pagehide'));
+  await vi.waitFor(async () => {
+    const restored = await cacheStore.restoreClient();
+    expect(restored?.clientState.queries.map(({ queryKey }) => queryKey)).toEqual([['recipes']]);
+  });
+});
+
+test('an answer with an error is thrown, with its status', async () => {
   serveTables({ recipes: () => refuse(403) });
   const { must, db } = await openPage();
   await expect(must(db.from('recipes').select('*'))).rejects.toMatchObject({

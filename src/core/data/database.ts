@@ -4,7 +4,7 @@ import { createAuthClient } from '../auth/lazyAuth';
 import { SESSION_KEY } from '../auth/session';
 import { config } from '../config';
 import type { Database } from './database.types';
-import { StorageClient } from './lazyStorage';
+import { LazyStorageClient } from './lazyStorage';
 
 /** Without a configured address the page's own origin serves the database. */
 export const databaseUrl = config.databaseUrl || globalThis.location?.origin || 'http://localhost';
@@ -32,16 +32,19 @@ const fetchAsUser: typeof fetch = async (input, init) => {
   return fetch(input, { ...init, headers });
 };
 
+const storage = new LazyStorageClient(addressOf('storage'), {}, fetchAsUser);
 const tables = new PostgrestClient<Database>(addressOf('rest'), { fetch: fetchAsUser });
 
 /**
- * The platform's client, put together from its parts, because the whole one brings 50 kB to the first
- * load for what comes later or never. Live changes have a client of their own in `./realtime`; writes go
- * through the offline layer, which wraps `from` at start-up.
+ * The platform's client, assembled from its parts, because the full one adds 50 kB to the first load.
+ * Realtime has its own client in `./realtime`. The offline layer wraps `from` at start-up.
  */
 export const db = {
   auth,
-  storage: new StorageClient(addressOf('storage'), {}, fetchAsUser),
+  storage,
   from: tables.from.bind(tables),
   rpc: tables.rpc.bind(tables),
-} as unknown as Pick<SupabaseClient<Database>, 'storage' | 'from' | 'rpc'> & { auth: typeof auth };
+} as unknown as Pick<SupabaseClient<Database>, 'from' | 'rpc'> & {
+  auth: typeof auth;
+  storage: typeof storage;
+};

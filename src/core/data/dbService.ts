@@ -1,7 +1,7 @@
 import { getCurrentUserId, NOBODY } from '../auth/session';
-import { allRows, must } from '.';
-import { db } from './database';
-import type { Database } from './database.types';
+import type { Row, Update } from './database.types';
+import { type NewRow, ownRows } from './ownRows';
+import { allRows, RequestError, type TableName } from './request';
 
 export const TABLES = {
   ACADEMIC_SEMESTERS: 'academic_semesters',
@@ -18,15 +18,11 @@ export const TABLES = {
   USER_PROFILES: 'user_profiles',
 } as const;
 
-type Tables = Database['public']['Tables'];
-type TableName = keyof Tables & string;
-type RowOf<Table extends TableName> = Tables[Table]['Row'];
-type NewRow<Table extends TableName> = Omit<Tables[Table]['Insert'], 'user_id'>;
-type Changes<Table extends TableName> = Tables[Table]['Update'];
-
-/** The table's name is only known at run time, so the client's own row types can't follow it. */
 // biome-ignore lint/suspicious/noExplicitAny: the methods below name the row types instead
-const open = (table: string): any => db.from(table as never);
+type Untyped = any;
+const rowsOf = (table: TableName): Untyped => ownRows(table, { owner: 'user_id' as never });
+
+const NO_ROW = 'PGRST116';
 
 interface ListOptions {
   /** Null for no order. */
@@ -34,7 +30,7 @@ interface ListOptions {
   ascending?: boolean;
   select?: string;
   /** Adds filters to the query. */
-  queryBuilder?: (query: ReturnType<typeof open>) => ReturnType<typeof open>;
+  queryBuilder?: (query: Untyped) => Untyped;
 }
 
 async function logged<Result>(step: string, request: Promise<Result>): Promise<Result> {
@@ -46,7 +42,7 @@ async function logged<Result>(step: string, request: Promise<Result>): Promise<R
   }
 }
 
-/** Rows of the signed-in user only; without one every answer is empty. */
+/** `ownRows` for the signed-in user, with logging. Without a user it returns null or false. */
 export const dbService = {
   async getUserId(): Promise<string | null> {
     const userId = getCurrentUserId();
@@ -58,10 +54,10 @@ export const dbService = {
   async fetchByUserId<Table extends TableName>(
     table: Table,
     { orderColumn = 'created_at', ascending = true, select = '*', queryBuilder }: ListOptions = {},
-  ): Promise<RowOf<Table>[] | null> {
+  ): Promise<Row<Table>[] | null> {
     const userId = await this.getUserId();
     if (!userId) return null;
-    const own = open(table).select(select).eq('user_id', userId);
+    const own = rowsOf(table).select(userId, select);
     const query = queryBuilder?.(own) ?? own;
     if (orderColumn) query.order(orderColumn, { ascending });
     return logged(`Error fetching from ${table}`, allRows(query));
@@ -70,31 +66,32 @@ export const dbService = {
   async insertRecord<Table extends TableName>(
     table: Table,
     rows: NewRow<Table> | NewRow<Table>[],
-  ): Promise<RowOf<Table>[] | null> {
+  ): Promise<Row<Table>[] | null> {
     const userId = await this.getUserId();
     if (!userId) return null;
-    const list: NewRow<Table>[] = Array.isArray(rows) ? rows : [rows];
-    const owned = list.map((row) => ({ ...row, user_id: userId }));
-    return logged(`Error inserting into ${table}`, must(open(table).insert(owned).select()));
+    return logged(`Error inserting into ${table}`, rowsOf(table).insertMany(userId, [rows].flat()));
   },
 
   async updateRecord<Table extends TableName>(
     table: Table,
     id: string,
-    changes: Changes<Table>,
-  ): Promise<RowOf<Table> | null> {
+    changes: Update<Table>,
+  ): Promise<Row<Table> | null> {
     const userId = await this.getUserId();
     if (!userId) return null;
-    const request = open(table).update(changes).eq('id', id).eq('user_id', userId).select();
-    const rows: RowOf<Table>[] = await logged(`Error updating in ${table}`, must(request));
-    return rows[0] ?? null;
+    const request = rowsOf(table)
+      .update(userId, { ...changes, id })
+      .catch((error: unknown) => {
+        if (error instanceof RequestError && error.code === NO_ROW) return null;
+        throw error;
+      });
+    return logged(`Error updating in ${table}`, request);
   },
 
   async deleteRecord(table: TableName, id: string): Promise<boolean> {
     const userId = await this.getUserId();
     if (!userId) return false;
-    const request = open(table).delete().eq('id', id).eq('user_id', userId);
-    await logged(`Error deleting from ${table}`, must(request));
+    await logged(`Error deleting from ${table}`, rowsOf(table).remove(userId, id));
     return true;
   },
 };

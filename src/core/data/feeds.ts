@@ -14,7 +14,7 @@ export interface Watched {
   event?: 'INSERT' | 'UPDATE' | 'DELETE';
 }
 
-/** Somebody who only passes by needs no live channel. */
+/** A visitor who leaves within this time never opens a socket. */
 const VISITOR_STAYS_MS = 5000;
 
 async function loadChannel() {
@@ -26,16 +26,18 @@ async function loadChannel() {
 }
 
 /**
- * Listens to changes of tables and returns what closes the feed. The client hands back an existing
- * channel of the same name, which can't take listeners any more: hence the ending of its own.
+ * Subscribes to changes of tables and returns the function that unsubscribes. Changes made while the
+ * socket is down are never delivered: refetch in `onJoin`, which runs on the first join and every rejoin.
  */
 export function openFeed(
   name: string,
   watched: Watched | readonly Watched[],
   onChange: (change: Change) => void,
+  onJoin?: () => void,
 ): () => void {
-  const ending = Math.random().toString(36).slice(2, 8).padEnd(6, '0');
-  const uniqueName = `${name}_${Date.now()}_${ending}`;
+  // The client reuses a channel of the same name, and a subscribed channel takes no new listeners.
+  const suffix = Math.random().toString(36).slice(2, 8).padEnd(6, '0');
+  const uniqueName = `${name}_${Date.now()}_${suffix}`;
   let isClosed = false;
   let close = () => {};
   loadChannel().then(
@@ -47,7 +49,9 @@ export function openFeed(
         // The client's types want the kind of event as a constant.
         channel.on('postgres_changes', { ...scope, event: (event ?? '*') as '*' }, onChange);
       }
-      channel.subscribe();
+      channel.subscribe((status) => {
+        if (status === 'SUBSCRIBED' && !isClosed) onJoin?.();
+      });
       close = () => void realtime.removeChannel(channel);
     },
     (error) => console.warn(`No live changes for ${name}:`, error),
@@ -58,14 +62,13 @@ export function openFeed(
   };
 }
 
-/** While the caller is shown, every change of the table marks the query as stale; no table, no feed. */
+/** Marks the query as stale on every change of the table and every (re)join, while mounted. */
 export function useRealtimeInvalidation(table: string | undefined, queryKey: QueryKey) {
   const queries = useQueryClient();
   const key = JSON.stringify(queryKey);
   useEffect(() => {
     if (!table) return undefined;
-    return openFeed(`rt_${table}`, { table }, () => {
-      void queries.invalidateQueries({ queryKey: JSON.parse(key) });
-    });
+    const invalidate = () => void queries.invalidateQueries({ queryKey: JSON.parse(key) });
+    return openFeed(`rt_${table}`, { table }, invalidate, invalidate);
   }, [queries, table, key]);
 }

@@ -1,32 +1,46 @@
-// Stands for the client that keeps files: it comes with the first of them.
+import type { StorageClient } from '@supabase/storage-js';
 
-type Files = Record<string, (...args: unknown[]) => Promise<unknown>>;
+const METHODS = [
+  'upload',
+  'remove',
+  'copy',
+  'list',
+  'createSignedUrl',
+  'createSignedUrls',
+] as const;
 
-export class StorageClient {
-  readonly #settings: [address: string, ...unknown[]];
+type FullBucket = ReturnType<StorageClient['from']>;
+type Bucket = Pick<FullBucket, (typeof METHODS)[number]> & {
+  download(path: string): Promise<Awaited<ReturnType<FullBucket['download']>>>;
+  getPublicUrl(path: string): { data: { publicUrl: string } };
+};
 
-  constructor(...settings: [address: string, ...unknown[]]) {
+/** The part of the storage client that the app uses. The library is loaded with the first request. */
+export class LazyStorageClient {
+  readonly #settings: ConstructorParameters<typeof StorageClient>;
+
+  constructor(...settings: ConstructorParameters<typeof StorageClient>) {
     this.#settings = settings;
   }
 
-  from(bucket: string): unknown {
+  from(bucket: string): Bucket {
     const load = async () => {
       const { StorageClient } = await import('@supabase/storage-js');
-      const settings = this.#settings as ConstructorParameters<typeof StorageClient>;
-      return new StorageClient(...settings).from(bucket) as unknown as Files;
+      return new StorageClient(...this.#settings).from(bucket);
     };
-    const getPublicUrl = (path: string) => {
-      const publicUrl = encodeURI(`${this.#settings[0]}/object/public/${bucket}/${path}`);
-      return { data: { publicUrl } };
-    };
-    return new Proxy(
-      { getPublicUrl },
-      {
-        get: (own, name: string) =>
-          name in own
-            ? getPublicUrl
-            : async (...args: unknown[]) => (await load())[name]?.(...args),
+    const requests = METHODS.map((name) => [
+      name,
+      async (...args: unknown[]) => {
+        const files = await load();
+        return Reflect.apply(files[name], files, args);
       },
-    );
+    ]);
+    return {
+      ...Object.fromEntries(requests),
+      download: async (path: string) => (await load()).download(path),
+      getPublicUrl: (path: string) => ({
+        data: { publicUrl: encodeURI(`${this.#settings[0]}/object/public/${bucket}/${path}`) },
+      }),
+    };
   }
 }

@@ -14,7 +14,7 @@ import { wrapTable } from './wrapper';
 
 export { isNetworkError } from './failures';
 export { ensureIds } from './operation';
-export { applyOptimistic, buildOptimisticData } from './optimistic';
+export { applyOptimistic, applyToRows, buildOptimisticData } from './optimistic';
 export { readQueue } from './queue';
 export { secureGet, secureRemove, secureSet } from './secureValues';
 export type { ConflictChoice, SyncConflict } from './store';

@@ -15,6 +15,8 @@ export interface WriteRecord {
   select: string | null;
   single: boolean;
   maybeSingle: boolean;
+  /** The row's `updated_at` as this device last saw it: no conflict up to here. */
+  seenAt?: string;
 }
 
 export interface OfflineOperation extends WriteRecord {
@@ -26,12 +28,20 @@ export interface OfflineOperation extends WriteRecord {
   force?: boolean;
   /** It waits for the user's decision; only a page can ask. */
   held?: boolean;
-  /** The row's server stamp after an earlier write of this user: no conflict up to here. */
-  seenAt?: string;
 }
 
 export const rowsOf = ({ payload }: Pick<WriteRecord, 'payload'>): Row[] =>
   Array.isArray(payload) ? payload : payload ? [payload] : [];
+
+const seenVersions = new WeakMap<object, string>();
+
+/** The client's `update` has no argument for `seenAt`, so it travels with the payload object. */
+export function markSeen(payload: Row, seenAt: string | null | undefined): Row {
+  if (seenAt) seenVersions.set(payload, seenAt);
+  return payload;
+}
+
+export const seenAtOf = (payload: WriteRecord['payload']) => payload && seenVersions.get(payload);
 
 const isRow = (value: unknown): value is Row => typeof value === 'object' && value !== null;
 

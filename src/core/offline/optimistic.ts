@@ -1,8 +1,8 @@
 import type { Query, QueryClient } from '@tanstack/react-query';
-import { getTargetId, type Row, rowsOf, type WriteRecord } from './operation';
-import { TABLE_QUERY_KEYS } from './tables';
+import { dependsOn, listsRowsOf, writeAppliers } from '../data/queryTables';
+import { getTargetId, type RecordedCall, type Row, rowsOf, type WriteRecord } from './operation';
 
-/** The rows that the server will answer with, as far as the device can know them. */
+/** The rows that the server will return, as far as the device can know them. */
 export function buildOptimisticData(operation: WriteRecord): Row[] | null {
   const now = new Date().toISOString();
   if (operation.method === 'delete') return null;
@@ -12,57 +12,81 @@ export function buildOptimisticData(operation: WriteRecord): Row[] | null {
   return rowsOf(operation).map((row) => ({ ...row, created_at: row.created_at ?? now }));
 }
 
-/** Shows a queued write in the cached lists of its table. */
+/** Shows a queued write in the cached queries of its table. */
 export function applyOptimistic(cache: QueryClient | undefined, operation: WriteRecord) {
-  const name = TABLE_QUERY_KEYS[operation.table];
-  if (!cache || !name) return;
-  for (const query of cache.getQueryCache().findAll({ queryKey: [name] })) {
-    patch(cache, query, [operation]);
-  }
+  if (!cache) return;
+  for (const query of cache.getQueryCache().getAll()) patch(cache, query, [operation]);
 }
 
-/** Lists that are read again or restored show the writes that are still on their way, too. */
+/** Applies the queued writes again to queries that are refetched or restored. */
 export function keepPendingShown(cache: QueryClient, pending: () => readonly WriteRecord[]) {
   return cache.getQueryCache().subscribe((event) => {
-    const hasNewData =
+    const mayLackWrites =
       event.type === 'added' ||
+      // A query's own `applyWrite` is only known once its module has loaded.
+      (event.type === 'observerAdded' && writeAppliers.has(event.query.queryKey[0])) ||
       (event.type === 'updated' &&
         (event.action.type === 'setState' ||
           (event.action.type === 'success' && !event.action.manual)));
-    if (!hasNewData || pending().length === 0) return;
-    const name = event.query.queryKey[0];
-    const concerned = pending().filter(({ table }) => TABLE_QUERY_KEYS[table] === name);
-    if (concerned.length > 0) patch(cache, event.query, concerned);
+    if (mayLackWrites) patch(cache, event.query, pending());
   });
 }
 
 export function invalidateTableQueries(cache: QueryClient | undefined, table: string) {
-  const name = TABLE_QUERY_KEYS[table];
-  if (name) void cache?.invalidateQueries({ queryKey: [name] });
+  void cache?.invalidateQueries({ predicate: (query) => dependsOn(query, table) });
 }
 
-/** Changes the rows, not their age: a list that was due to be read again stays so. */
+/** Changes the data but not its age: a stale query stays stale. */
 function patch(cache: QueryClient, query: Query, operations: readonly WriteRecord[]) {
   const { data, dataUpdatedAt, isInvalidated } = query.state;
-  if (!Array.isArray(data)) return;
-  const list = operations.reduce(layOver, data as Row[]);
-  if (list === data) return;
-  cache.setQueryData(query.queryKey, list, { updatedAt: dataUpdatedAt });
+  if (data === undefined) return;
+  const patched = operations.reduce<unknown>((now, write) => applyToQuery(query, now, write), data);
+  if (patched === data) return;
+  cache.setQueryData(query.queryKey, patched, { updatedAt: dataUpdatedAt });
   if (isInvalidated) query.invalidate();
 }
 
-function layOver(list: Row[], operation: WriteRecord): Row[] {
-  if (operation.method === 'insert') {
-    const missing = (buildOptimisticData(operation) ?? []).filter(
+function applyToQuery(query: Query, data: unknown, write: WriteRecord): unknown {
+  if (!dependsOn(query, write.table)) return data;
+  const [name, ...args] = query.queryKey;
+  const applyWrite = writeAppliers.get(name);
+  try {
+    if (applyWrite) return applyWrite(data, write, args);
+    return listsRowsOf(query, write.table) && Array.isArray(data) ? applyToRows(data, write) : data;
+  } catch (error) {
+    // The write is queued: reporting a failure would make the user enter it again.
+    console.error(`A queued write could not be shown in ${name}:`, error);
+    return data;
+  }
+}
+
+/** A list of the write's table with the write applied. Applying it twice changes nothing more. */
+export function applyToRows<Item extends object>(items: Item[], write: WriteRecord): Item[] {
+  const list = items as Row[];
+  if (write.method === 'insert') {
+    const missing = (buildOptimisticData(write) ?? []).filter(
       (row) => !list.some((entry) => entry.id === row.id),
     );
-    return missing.length > 0 ? [...missing, ...list] : list;
+    return missing.length > 0 ? ([...missing, ...list] as Item[]) : items;
   }
-  const id = getTargetId(operation);
+  const id = getTargetId(write);
   // Occurrences of a repeated event carry the id of the row they came from.
-  const isTarget = (entry: Row) => entry.id === id || entry.original_id === id;
-  if (!id || !list.some(isTarget)) return list;
-  return operation.method === 'delete'
-    ? list.filter((entry) => !isTarget(entry))
-    : list.map((entry) => (isTarget(entry) ? { ...entry, ...rowsOf(operation)[0] } : entry));
+  const isTarget = (entry: Row) =>
+    id
+      ? entry.id === id || entry.original_id === id
+      : write.filters.every((filter) => passes(entry, filter));
+  if (!list.some(isTarget)) return items;
+  const changed =
+    write.method === 'delete'
+      ? list.filter((entry) => !isTarget(entry))
+      : list.map((entry) => (isTarget(entry) ? { ...entry, ...rowsOf(write)[0] } : entry));
+  return changed as Item[];
+}
+
+/** Other filters match nothing here: their effect shows once the write has been sent. */
+function passes(row: Row, { method, args: [column, value] }: RecordedCall): boolean {
+  // Lists often leave the owner's column out.
+  if (column === 'user_id' && !('user_id' in row)) return true;
+  if (method === 'in') return (value as unknown[]).includes(row[column as string]);
+  return (method === 'eq' || method === 'is') && row[column as string] === value;
 }

@@ -34,23 +34,3 @@ export const OFFLINE_TABLES: ReadonlySet<string> = new Set([
   'selfcare_water_logs',
   'selfcare_meals',
 ]);
-
-/** The first element of the query keys under which a table's lists are cached. */
-export const TABLE_QUERY_KEYS: Partial<Record<string, string>> = {
-  finance_accounts: 'finance_accounts',
-  finance_transactions: 'finance_transactions',
-  finance_recurring_transactions: 'finance_recurring_transactions',
-  finance_budgets: 'finance_budgets',
-  calendars: 'calendars',
-  calendar_events: 'calendar_events',
-  dev_projects: 'projects',
-  fitness_weekly_routines: 'fitness_weekly_routine',
-  fitness_day_statuses: 'fitness_statuses',
-  fitness_targets: 'fitness_targets',
-  recipes: 'recipes',
-  academic_subjects: 'academic_subjects',
-  academic_semesters: 'academic_semesters',
-  academic_projects: 'academic_projects',
-  academic_grades: 'academic_grades',
-  academic_resources: 'academic_resources',
-};

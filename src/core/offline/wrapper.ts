@@ -1,4 +1,4 @@
-import { ensureIds, type WriteRecord } from './operation';
+import { ensureIds, seenAtOf, type WriteRecord } from './operation';
 import { OFFLINE_TABLES } from './tables';
 import type { Answer } from './writes';
 
@@ -34,6 +34,7 @@ export function wrapTable<Table extends object>(table: string, builder: Table, r
         select: null,
         single: false,
         maybeSingle: false,
+        seenAt: seenAtOf(payload),
       };
       // Before the first attempt: it may arrive although its answer is lost.
       if (OFFLINE_TABLES.has(table)) ensureIds(record);

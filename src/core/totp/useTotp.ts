@@ -1,28 +1,22 @@
 import { getCurrentUserId, NOBODY } from '../auth/session';
-import { must, queryClient, useUserQuery } from '../data';
+import { defineQuery, must, queryClient, useUserQuery } from '../data';
 import { db } from '../data/database';
 import { revokeAllTrustedDevices } from './secondFactor';
 
-const KEY = ['app_user_totp'];
+const enabledQuery = defineQuery(
+  'app_user_totp',
+  async (userId) =>
+    (await must(db.from('app_user_totp').select('user_id').eq('user_id', userId).maybeSingle())) !==
+    null,
+);
 
 /** The signed-in user's second factor, for the settings. */
 export function useTotp() {
-  const {
-    data: enabled,
-    isLoading,
-    refetch,
-  } = useUserQuery(
-    KEY,
-    async (userId) =>
-      (await must(
-        db.from('app_user_totp').select('user_id').eq('user_id', userId).maybeSingle(),
-      )) !== null,
-    { staleTime: 0 },
-  );
+  const { data: enabled, isLoading, refetch } = useUserQuery(enabledQuery(), { staleTime: 0 });
 
   const enable = async (secret: string, code: string) => {
     await must(db.rpc('enable_totp', { p_secret: secret, p_code: code }));
-    queryClient.setQueryData(KEY, true);
+    queryClient.setQueryData(enabledQuery.queryKey, true);
   };
 
   const disable = async (code: string) => {
@@ -30,11 +24,11 @@ export function useTotp() {
     await must(db.rpc('disable_totp', { p_code: code.replace(/\s/g, '') }));
     // The server has forgotten the devices together with the factor; this clears the present one.
     await revokeAllTrustedDevices().catch(() => {});
-    queryClient.setQueryData(KEY, false);
+    queryClient.setQueryData(enabledQuery.queryKey, false);
   };
 
   return {
-    /** Undefined while nobody has said. */
+    /** Undefined until it has loaded. */
     enabled,
     loading: isLoading,
     refresh: async () => {

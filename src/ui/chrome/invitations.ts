@@ -1,7 +1,7 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useMutation } from '@tanstack/react-query';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { literally, sanitizeUsername } from '@/core/auth/usernameRules';
-import { must, RequestError, refresh, useUserQuery } from '@/core/data';
+import { defineQuery, must, queryClient, RequestError, refresh, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import { showToast } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
@@ -26,16 +26,12 @@ const readPending = (userId: string) =>
 
 export type CollaborationInvite = Awaited<ReturnType<typeof readPending>>[number];
 
+const pendingQuery = defineQuery(PENDING, (userId) =>
+  readPending(userId).catch(() => queryClient.getQueryData<CollaborationInvite[]>([PENDING]) ?? []),
+);
+
 /** Invitations that wait for the signed-in user's answer. A failed read keeps those known before. */
-export function usePendingInvites() {
-  const queries = useQueryClient();
-  return useUserQuery(
-    [PENDING],
-    (userId) =>
-      readPending(userId).catch(() => queries.getQueryData<CollaborationInvite[]>([PENDING]) ?? []),
-    { staleTime: FRESH_MS },
-  );
-}
+export const usePendingInvites = () => useUserQuery(pendingQuery(), { staleTime: FRESH_MS });
 
 type Refusal = Extract<TextKey, `collaboration.errors.${string}` | 'user.signedOutError'>;
 

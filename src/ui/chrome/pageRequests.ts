@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useLocation, useNavigate } from 'react-router';
+import { type Location, useLocation, useNavigate } from 'react-router';
 
 /** The bottom bar's central button: the page on screen answers with its add sheet. */
 export function useAddButton(openAdd: () => void) {
@@ -11,19 +11,51 @@ export function useAddButton(openAdd: () => void) {
   }, []);
 }
 
+interface RequestOptions {
+  /** The request waits while this is false, for example until the page's lists have loaded. */
+  ready?: boolean;
+  /** A query parameter that makes the same request. */
+  param?: string;
+}
+
+/** Requests handled in the same render must not put each other back into the history entry. */
+const remaining = new WeakMap<
+  Location,
+  { state: Record<string, unknown>; query: URLSearchParams }
+>();
+
 /**
- * What another page or the search asks of this one through the router's state, such as
- * `openTransactionId`. It is answered once: going back or reloading doesn't ask again.
+ * Handles a request that another page or the search passes in the router's state, such as
+ * `openTransactionId`; a flag arrives as "true". The request is then removed from the history entry, so
+ * going back or reloading doesn't repeat it. `open` also gets the whole state, for accompanying values.
  */
-export function usePageRequest(key: string, open: (value: string) => void) {
-  const { pathname, search, state } = useLocation();
+export function usePageRequest(
+  key: string,
+  open: (value: string, state: Record<string, unknown>) => void,
+  { ready = true, param }: RequestOptions = {},
+) {
+  const location = useLocation();
   const navigate = useNavigate();
-  const value: unknown = state?.[key];
-  const answer = useEffectEvent((request: string) => {
-    void navigate(pathname + search, { replace: true });
-    open(request);
+  const { pathname, search, hash, state } = location;
+  const given: unknown = state?.[key] ?? (param && new URLSearchParams(search).get(param));
+  const isRequest = given === true || typeof given === 'number' || typeof given === 'string';
+  const value = isRequest ? String(given) : '';
+
+  const handle = useEffectEvent(() => {
+    const rest = remaining.get(location) ?? {
+      state: { ...state },
+      query: new URLSearchParams(search),
+    };
+    remaining.set(location, rest);
+    delete rest.state[key];
+    if (param) rest.query.delete(param);
+    void navigate(
+      { pathname, search: rest.query.toString(), hash },
+      { replace: true, state: { ...rest.state } },
+    );
+    open(value, state ?? {});
   });
   useEffect(() => {
-    if (typeof value === 'string') answer(value);
-  }, [value]);
+    if (ready && value) handle();
+  }, [ready, value]);
 }

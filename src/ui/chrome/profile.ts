@@ -1,5 +1,5 @@
 import { SESSION_KEY } from '@/core/auth/session';
-import { must, useUserQuery } from '@/core/data';
+import { defineQuery, must, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import { readLocalJson } from '@/core/platform/localValues';
 
@@ -22,12 +22,12 @@ function sessionProfile(): Profile {
   };
 }
 
+const profileQuery = defineQuery('user_profile', (userId, _variant: 'bar') =>
+  must(db.from('app_users').select('full_name, email, avatar_url').eq('id', userId).maybeSingle()),
+);
+
 /** The signed-in user's name and picture, at once and without a connection too. */
 export function useProfile(): Profile {
-  const { data } = useUserQuery(['user_profile', 'bar'], (userId) =>
-    must(
-      db.from('app_users').select('full_name, email, avatar_url').eq('id', userId).maybeSingle(),
-    ),
-  );
+  const { data } = useUserQuery(profileQuery('bar'));
   return data ?? sessionProfile();
 }

@@ -1,6 +1,7 @@
-import { allRows, must, refresh, useUserMutation, useUserQuery } from '@/core/data';
+import { defineQuery, must, refresh, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
+import { ownRows, type RowVersion } from '@/core/data/ownRows';
 import { drainQueue } from '@/core/offline/drainQueue';
 
 /** `balance` is what the account was opened with: `accountTotals` gives the present one. */
@@ -10,7 +11,7 @@ export type AccountDraft = Partial<
   Omit<FinanceAccount, 'id' | 'user_id' | 'created_at' | 'updated_at'>
 >;
 
-/** Without a connection nobody fills a new row up, so it is sent whole. */
+/** Every column is sent, because a queued row is shown before the database can fill in defaults. */
 const newAccount = {
   name: 'Mi Billetera',
   type: 'wallet',
@@ -25,61 +26,37 @@ const newAccount = {
   is_active: true,
 } satisfies AccountDraft;
 
+export const accountRows = ownRows('finance_accounts');
+
+const accountsQuery = defineQuery('finance_accounts', (userId) =>
+  accountRows.list(userId, (query) =>
+    query.eq('is_active', true).order('created_at', { ascending: false }),
+  ),
+);
+
 const onlyActive = (accounts: FinanceAccount[]) => accounts.filter(({ is_active }) => is_active);
 
 /** Newest first. */
-export const useFinanceAccounts = () =>
-  useUserQuery(
-    ['finance_accounts'],
-    (userId) =>
-      allRows(
-        db
-          .from('finance_accounts')
-          .select('*')
-          .eq('user_id', userId)
-          .eq('is_active', true)
-          .order('created_at', { ascending: false }),
-      ),
-    { select: onlyActive },
-  );
+export const useFinanceAccounts = () => useUserQuery(accountsQuery(), { select: onlyActive });
 
 export const useCreateAccount = () =>
   useUserMutation(
     (userId, account: AccountDraft) =>
-      must(
-        db
-          .from('finance_accounts')
-          .insert({ ...newAccount, ...trimmed(account), user_id: userId })
-          .select()
-          .single(),
-      ),
+      accountRows.insert(userId, { ...newAccount, ...trimmed(account) }),
     { refreshes: ['finance_accounts'] },
   );
 
 export const useUpdateAccount = () =>
   useUserMutation(
-    (userId, { id, ...changes }: AccountDraft & { id: string }) =>
-      must(
-        db
-          .from('finance_accounts')
-          .update(trimmed(changes))
-          .eq('id', id)
-          .eq('user_id', userId)
-          .select()
-          .single(),
-      ),
+    (userId, edit: AccountDraft & RowVersion) => accountRows.update(userId, trimmed(edit)),
     { refreshes: ['finance_accounts'] },
   );
 
-/** The account leaves every list; its transactions stay stored and keep its name. */
+/** A soft delete: the account's transactions stay and keep its name. */
 export const useDeleteAccount = () =>
-  useUserMutation(
-    (userId, id: string) =>
-      must(
-        db.from('finance_accounts').update({ is_active: false }).eq('id', id).eq('user_id', userId),
-      ),
-    { refreshes: ['finance_accounts'] },
-  );
+  useUserMutation((userId, id: string) => accountRows.update(userId, { id, is_active: false }), {
+    refreshes: ['finance_accounts'],
+  });
 
 const CONVERTED = ['finance_accounts', 'finance_transactions', 'finance_recurring_transactions'];
 
@@ -97,14 +74,9 @@ export const useConvertAccountCurrency = () =>
     async (userId, { accountId, oldCurrency, newCurrency, rate }: Conversion) => {
       await drainQueue();
       const { currency } = await must(
-        db
-          .from('finance_accounts')
-          .select('currency')
-          .eq('id', accountId)
-          .eq('user_id', userId)
-          .single(),
+        accountRows.select(userId, 'currency').eq('id', accountId).single(),
       );
-      // Another device may have converted it since this one read it: then the rate is of another pair.
+      // If another device has converted the account meanwhile, the rate is for the wrong pair.
       if (currency !== oldCurrency && currency !== newCurrency) {
         refresh(CONVERTED);
         throw new Error('The account is kept in another currency by now');

@@ -4,7 +4,7 @@ import type { Json } from '@/core/data/database.types';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { usePreferencesStore } from '@/core/preferences';
 import type { FinanceAccount } from './accounts';
-import { removeReceiptFiles } from './receipts';
+import { receiptRows, removeReceiptFiles } from './receipts';
 import type { FinanceTransaction } from './transactions';
 
 const VERSION = 1;
@@ -31,8 +31,8 @@ export const buildFinanceBackupJson = (
   );
 
 /**
- * Puts the accounts and transactions of a backup text in the place of the present ones, or changes
- * nothing and raises: `invalid-format` for a text that is no backup.
+ * Replaces all accounts and transactions with those of a backup, or changes nothing and throws
+ * (`invalid-format` if the text isn't a backup).
  */
 export const useImportFinanceBackup = () =>
   useUserMutation(async (_userId, text: string) => {
@@ -59,9 +59,7 @@ function readBackup(text: string): { accounts: Json[]; transactions: Json[] } {
 export const useResetFinanceData = () =>
   useUserMutation(async (userId) => {
     await drainQueue();
-    const receipts = await allRows(
-      db.from('finance_receipts').select('id, storage_path').eq('user_id', userId),
-    );
+    const receipts = await allRows(receiptRows.select(userId, 'id, storage_path'));
     await must(db.rpc('reset_finance_data'));
     if (receipts.length) await removeReceiptFiles(receipts.map((one) => one.storage_path));
     await usePreferencesStore.getState().updatePreferences({

@@ -1,6 +1,7 @@
-import { must, useUserMutation, useUserQuery } from '@/core/data';
+import { defineQuery, must, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
+import { ownRows } from '@/core/data/ownRows';
 import { usePreferencesStore } from '@/core/preferences';
 import type { MoneyType } from '../rules/money';
 
@@ -13,24 +14,28 @@ export interface CategoryDraft {
   color: string;
 }
 
-const looks = { type: 'expense', icon: 'category', color: '#3B82F6', is_default: false };
+const defaults = { type: 'expense', icon: 'category', color: '#3B82F6', is_default: false };
+
+export const categoryRows = ownRows('finance_categories');
+
+const categoriesQuery = defineQuery('finance_categories', readCategories);
 
 /** The user's own ones first, each group by name. */
-export const useFinanceCategories = () => useUserQuery(['finance_categories'], readCategories);
+export const useFinanceCategories = () => useUserQuery(categoriesQuery());
 
 async function readCategories(userId: string): Promise<FinanceCategory[]> {
-  const stored = await must(db.from('finance_categories').select('*').eq('user_id', userId));
+  const stored = await categoryRows.list(userId);
   const copies = await readCopies(userId).catch(() => []);
   const missing = copies
     .filter(({ id }) => id && !stored.some((row) => row.id === id))
     .map(({ id, name, type, icon, color }) => ({
-      ...looks,
+      ...defaults,
       id,
       user_id: userId,
       name,
-      type: type || looks.type,
-      icon: icon || looks.icon,
-      color: color || looks.color,
+      type: type || defaults.type,
+      icon: icon || defaults.icon,
+      color: color || defaults.color,
     }));
   if (missing.length) await db.from('finance_categories').upsert(missing, { onConflict: 'id' });
   return [...stored, ...missing].sort(
@@ -43,7 +48,7 @@ async function readCategories(userId: string): Promise<FinanceCategory[]> {
 /** The preference document keeps copies of the user's own categories. */
 async function readCopies(userId: string): Promise<FinanceCategory[]> {
   const row = await must(
-    db.from('app_user_preferences').select('preferences').eq('user_id', userId).maybeSingle(),
+    ownRows('app_user_preferences').select(userId, 'preferences').maybeSingle(),
   );
   const document = row?.preferences as { finance_custom_categories?: unknown } | null | undefined;
   const copies = document?.finance_custom_categories;
@@ -61,13 +66,13 @@ async function changeCopies(
 export const useCreateCategory = () =>
   useUserMutation(
     async (userId, { name, type, icon, color }: CategoryDraft) => {
-      const { created_at: _, ...category } = await must(
-        db
-          .from('finance_categories')
-          .insert({ ...looks, name: name.trim(), type, icon, color, user_id: userId })
-          .select()
-          .single(),
-      );
+      const { created_at: _, ...category } = await categoryRows.insert(userId, {
+        ...defaults,
+        name: name.trim(),
+        type,
+        icon,
+        color,
+      });
       await changeCopies(userId, (copies) => [...copies, category]).catch((error) =>
         console.warn('Failed to sync custom category to preferences:', error),
       );
@@ -80,7 +85,7 @@ export const useCreateCategory = () =>
 export const useDeleteCategory = () =>
   useUserMutation(
     async (userId, id: string) => {
-      await must(db.from('finance_categories').delete().eq('id', id).eq('user_id', userId));
+      await categoryRows.remove(userId, id);
       await db
         .from('finance_transactions')
         .update({ category_id: null })

@@ -1,36 +1,36 @@
-import { must, useUserMutation, useUserQuery } from '@/core/data';
+import { defineQuery, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
+import { ownRows } from '@/core/data/ownRows';
 
 export type FinanceReceipt = Row<'finance_receipts'>;
 
 const files = () => db.storage.from('finance-receipts');
 
+export const receiptRows = ownRows('finance_receipts');
+
+const receiptsQuery = defineQuery(
+  'finance_receipts',
+  (userId, transactionId: string) =>
+    receiptRows.list(userId, (query) =>
+      query.eq('transaction_id', transactionId).order('created_at', { ascending: false }),
+    ),
+  { matches: (receipt, transactionId) => receipt.transaction_id === transactionId },
+);
+
 export const useTransactionReceipts = (transactionId: string | undefined) =>
-  useUserQuery(
-    ['finance_receipts', transactionId],
-    (userId) =>
-      must(
-        db
-          .from('finance_receipts')
-          .select('*')
-          .eq('user_id', userId)
-          .eq('transaction_id', transactionId ?? '')
-          .order('created_at', { ascending: false }),
-      ),
-    { enabled: Boolean(transactionId) },
-  );
+  useUserQuery(receiptsQuery(transactionId ?? ''), { enabled: Boolean(transactionId) });
 
 export const useDeleteReceipt = () =>
   useUserMutation(
     async (userId, { id, storage_path }: Pick<FinanceReceipt, 'id' | 'storage_path'>) => {
-      await must(db.from('finance_receipts').delete().eq('id', id).eq('user_id', userId));
+      await receiptRows.remove(userId, id);
       await removeReceiptFiles([storage_path]);
     },
     { refreshes: ['finance_receipts'] },
   );
 
-/** Nobody sees a file without its row, so one that stays behind is no failure. */
+/** Never throws: a leftover file is invisible without its row. */
 export async function removeReceiptFiles(paths: string[]) {
   try {
     const { error } = await files().remove(paths);
@@ -40,7 +40,7 @@ export async function removeReceiptFiles(paths: string[]) {
   }
 }
 
-/** Stores each file with its row, and tells how many of them are stored completely. */
+/** Stores each file with its row, and returns how many succeeded. */
 export async function uploadReceipts(userId: string, transactionId: string, chosen: File[]) {
   let stored = 0;
   for (const file of chosen) {
@@ -49,16 +49,16 @@ export async function uploadReceipts(userId: string, transactionId: string, chos
     const upload = await files().upload(path, file, { contentType, upsert: false });
     if (upload.error) continue;
 
-    const { error } = await db.from('finance_receipts').insert({
-      user_id: userId,
-      transaction_id: transactionId,
-      storage_path: path,
-      file_name: file.name,
-      mime_type: file.type || null,
-      size_bytes: file.size,
-    });
-    if (!error) stored += 1;
-    else {
+    try {
+      await receiptRows.insert(userId, {
+        transaction_id: transactionId,
+        storage_path: path,
+        file_name: file.name,
+        mime_type: file.type || null,
+        size_bytes: file.size,
+      });
+      stored += 1;
+    } catch (error) {
       console.warn('Receipt row insert failed, removing uploaded file:', error);
       await removeReceiptFiles([path]);
     }

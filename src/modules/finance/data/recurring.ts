@@ -1,8 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
-import { allRows, must, refresh, useUserMutation, useUserQuery } from '@/core/data';
+import { allRows, defineQuery, must, refresh, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
-import type { Row, Update } from '@/core/data/database.types';
+import type { Row } from '@/core/data/database.types';
+import { ownRows, type RowEdit } from '@/core/data/ownRows';
 import { type DayKey, toDayKey } from '@/core/dates';
 import { type MoneyType, toCents } from '../rules/money';
 import {
@@ -12,6 +13,7 @@ import {
   type Occurrence,
   type StrictBudget,
 } from '../rules/recurrence';
+import { accountRows } from './accounts';
 import { notifyRecurringCreated, notifyRecurringSkipped } from './notices';
 
 export type RecurringRule = Row<'finance_recurring_transactions'>;
@@ -32,66 +34,36 @@ interface RuleDraft {
   reminder_days?: number | null;
 }
 
+const ruleRows = ownRows('finance_recurring_transactions');
+
+const rulesQuery = defineQuery('finance_recurring_transactions', (userId) =>
+  ruleRows.list(userId, (query) => query.order('created_at', { ascending: false })),
+);
+
 const LISTS = { refreshes: ['finance_recurring_transactions'] };
 
 /** Ended ones included; newest first. */
-export const useRecurringTransactions = () =>
-  useUserQuery(['finance_recurring_transactions'], (userId) =>
-    allRows(
-      db
-        .from('finance_recurring_transactions')
-        .select('*')
-        .eq('user_id', userId)
-        .order('created_at', { ascending: false }),
-    ),
-  );
+export const useRecurringTransactions = () => useUserQuery(rulesQuery());
 
 export const insertRule = (userId: string, rule: RuleDraft) =>
-  must(
-    db
-      .from('finance_recurring_transactions')
-      .insert({
-        description: null,
-        interval_count: 1,
-        end_date: null,
-        reminder_days: null,
-        ...rule,
-        user_id: userId,
-        next_run_date: rule.start_date,
-        next_execution_date: rule.start_date,
-        is_active: true,
-      })
-      .select()
-      .single(),
-  );
+  ruleRows.insert(userId, {
+    description: null,
+    interval_count: 1,
+    end_date: null,
+    reminder_days: null,
+    ...rule,
+    next_run_date: rule.start_date,
+    next_execution_date: rule.start_date,
+    is_active: true,
+  });
 
 export const useCreateRecurringTransaction = () => useUserMutation(insertRule, LISTS);
 
-type RuleChanges = Partial<RuleDraft> & { id: string; is_active?: boolean };
+/** Changing the start date doesn't move the next occurrence. */
+export const useUpdateRecurringTransaction = () => useUserMutation(ruleRows.update, LISTS);
 
-/** A changed start leaves the next occurrence where it is. */
-export const useUpdateRecurringTransaction = () =>
-  useUserMutation(
-    (userId, { id, ...changes }: RuleChanges) =>
-      must(
-        db
-          .from('finance_recurring_transactions')
-          .update(changes)
-          .eq('id', id)
-          .eq('user_id', userId)
-          .select()
-          .single(),
-      ),
-    LISTS,
-  );
-
-/** What it has recorded stays. */
-export const useDeleteRecurringTransaction = () =>
-  useUserMutation(
-    (userId, id: string) =>
-      must(db.from('finance_recurring_transactions').delete().eq('id', id).eq('user_id', userId)),
-    LISTS,
-  );
+/** The transactions that the rule has created stay. */
+export const useDeleteRecurringTransaction = () => useUserMutation(ruleRows.remove, LISTS);
 
 /** Records what has fallen due, once in each opening of the page. */
 export function useRecurringRun(hasAccounts: boolean) {
@@ -110,19 +82,13 @@ export function useRecurringRun(hasAccounts: boolean) {
 }
 
 /**
- * Records what has fallen due since the last run, and tells how many transactions that made. Another
- * page may be doing the same: each occurrence is stored, and counted, once.
+ * Records what has fallen due since the last run, and returns the number of new transactions. Another
+ * tab may be doing the same: each occurrence is stored, and counted, once.
  */
 export async function runDueRecurringTransactions(userId: string, now = new Date()) {
   const today = toDayKey(now);
-  const rules = await allRows(
-    db
-      .from('finance_recurring_transactions')
-      .select('*')
-      .eq('user_id', userId)
-      .eq('is_active', true)
-      .lte('next_run_date', today)
-      .order('created_at'),
+  const rules = await ruleRows.list(userId, (query) =>
+    query.eq('is_active', true).lte('next_run_date', today).order('created_at'),
   );
   if (rules.length === 0) return 0;
   const budgets = await strictBudgets(userId, today).catch(() => undefined);
@@ -143,10 +109,9 @@ async function record(rule: RecurringRule, today: DayKey, budget: StrictBudget |
   }
   if (isOverBudget) void notifyRecurringSkipped(rule.title);
 
-  // Should this get lost, the next run finds the same occurrences recorded.
-  if (hasEnded) await change(rule, { is_active: false });
+  if (hasEnded) await advance(rule, { is_active: false });
   else if (next !== rule.next_run_date) {
-    await change(rule, { next_run_date: next, next_execution_date: next });
+    await advance(rule, { next_run_date: next, next_execution_date: next });
   }
   return added.length;
 }
@@ -167,26 +132,23 @@ async function insertMissing(rule: RecurringRule, occurrences: Occurrence[]) {
   );
 }
 
-const change = (
+/** A failure is harmless: the next run finds the same occurrences already recorded. */
+const advance = (
   { id, user_id }: RecurringRule,
-  columns: Update<'finance_recurring_transactions'>,
-) => db.from('finance_recurring_transactions').update(columns).eq('id', id).eq('user_id', user_id);
+  changes: Omit<RowEdit<'finance_recurring_transactions'>, 'id'>,
+) =>
+  ruleRows
+    .update(user_id, { id, ...changes })
+    .catch((error) => console.warn('Error advancing recurring rule', id, error));
 
 async function strictBudgets(userId: string, today: DayKey): Promise<Map<string, StrictBudget>> {
   const accounts = await allRows(
-    db
-      .from('finance_accounts')
-      .select('id, budget_limit')
-      .eq('user_id', userId)
-      .eq('strict_limit', true)
-      .gt('budget_limit', 0),
+    accountRows.select(userId, 'id, budget_limit').eq('strict_limit', true).gt('budget_limit', 0),
   );
   if (accounts.length === 0) return new Map();
   const expenses = await allRows(
-    db
-      .from('finance_transactions')
-      .select('id, account_id, amount')
-      .eq('user_id', userId)
+    ownRows('finance_transactions')
+      .select(userId, 'id, account_id, amount')
       .eq('type', 'expense')
       .gte('date', `${today.slice(0, 7)}-01`)
       .lte('date', today),

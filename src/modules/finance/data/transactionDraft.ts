@@ -1,10 +1,11 @@
 import { must } from '@/core/data';
-import { db } from '@/core/data/database';
 import type { Update } from '@/core/data/database.types';
 import { toDayKey } from '@/core/dates';
 import { sanitizeText } from '@/core/security';
 import { fetchText } from '@/core/texts';
 import { type MoneyType, readAmount } from '../rules/money';
+import { accountRows } from './accounts';
+import { categoryRows } from './categories';
 
 /** What a form knows of a transaction. */
 export interface TransactionDraft {
@@ -63,13 +64,7 @@ async function checkAmount(value: number | string): Promise<number> {
 
 async function oldestAccount(userId: string): Promise<string> {
   const [oldest] = await must(
-    db
-      .from('finance_accounts')
-      .select('id')
-      .eq('user_id', userId)
-      .eq('is_active', true)
-      .order('created_at')
-      .limit(1),
+    accountRows.select(userId, 'id').eq('is_active', true).order('created_at').limit(1),
   );
   if (oldest) return oldest.id;
   throw new Error(await fetchText('financeNotices.noAccount'));
@@ -77,9 +72,7 @@ async function oldestAccount(userId: string): Promise<string> {
 
 async function categoryNamed(userId: string, name: string | null | undefined) {
   if (!name || name === 'all') return null;
-  const categories = await must(
-    db.from('finance_categories').select('id, name').eq('user_id', userId),
-  );
+  const categories = await must(categoryRows.select(userId, 'id, name'));
   const matches = categories.filter((one) => one.name.toLowerCase() === name.toLowerCase());
   return (matches.length === 1 && matches[0]?.id) || null;
 }

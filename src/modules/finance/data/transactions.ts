@@ -1,13 +1,12 @@
-import { allRows, must, useUserMutation, useUserQuery } from '@/core/data';
-import { removeCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
-import { db } from '@/core/data/database';
+import { defineQuery, useUserMutation, useUserQuery } from '@/core/data';
+import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import type { Row } from '@/core/data/database.types';
+import { ownRows, type RowVersion } from '@/core/data/ownRows';
 import { newestFirst } from '../rules/list';
 import { advanceRecurrenceDate, type Frequency } from '../rules/recurrence';
 import type { FinanceAccount } from './accounts';
-import { removeReceiptFiles, uploadReceipts } from './receipts';
+import { receiptRows, removeReceiptFiles, uploadReceipts } from './receipts';
 import { insertRule } from './recurring';
-
 import { changedColumns, newColumns, type TransactionDraft } from './transactionDraft';
 
 export interface FinanceTransaction extends Row<'finance_transactions'> {
@@ -21,40 +20,34 @@ interface NewTransaction extends TransactionDraft {
   repeat?: { frequency: Frequency; until: string | null };
 }
 
-interface ChangedTransaction extends Partial<TransactionDraft> {
-  id: string;
+interface ChangedTransaction extends Partial<TransactionDraft>, RowVersion {
   receipts?: File[];
 }
 
 /** What was given with a transaction and couldn't be stored: the keys of texts in `financeNotices`. */
 type Missing = 'missingReceipts' | 'missingRule';
 
-const WITH_ACCOUNT = '*, account:finance_accounts(name, color)';
+export const transactionRows = ownRows<'finance_transactions', FinanceTransaction>(
+  'finance_transactions',
+  { columns: '*, account:finance_accounts(name, color)' },
+);
+
+const transactionsQuery = defineQuery('finance_transactions', (userId) =>
+  transactionRows.list(userId, (query) =>
+    query.order('date', { ascending: false }).order('created_at', { ascending: false }),
+  ),
+);
 
 /** Of every account, deleted ones included; the latest day first. */
 export const useFinanceTransactions = () =>
-  useUserQuery(
-    ['finance_transactions'],
-    (userId): Promise<FinanceTransaction[]> =>
-      allRows(
-        db
-          .from('finance_transactions')
-          .select(WITH_ACCOUNT)
-          .eq('user_id', userId)
-          .order('date', { ascending: false })
-          .order('created_at', { ascending: false }),
-      ),
-    { select: newestFirst },
-  );
+  useUserQuery(transactionsQuery(), { select: newestFirst });
 
 /** Succeeds once the transaction itself is stored; the user has to be told what is `missing`. */
 export const useCreateTransaction = () =>
   useUserMutation(
     async (userId, { receipts = [], repeat, ...draft }: NewTransaction) => {
-      const columns = { ...(await newColumns(userId, draft)), user_id: userId };
-      const transaction = await must(
-        db.from('finance_transactions').insert(columns).select(WITH_ACCOUNT).single(),
-      );
+      const columns = await newColumns(userId, draft);
+      const transaction = await transactionRows.insert(userId, columns);
       upsertCachedRows('finance_transactions', [transaction]);
       const missing: Missing[] = [];
       if (!(await storeReceipts(userId, transaction.id, receipts))) missing.push('missingReceipts');
@@ -75,17 +68,10 @@ export const useCreateTransaction = () =>
 
 export const useUpdateTransaction = () =>
   useUserMutation(
-    async (userId, { id, receipts = [], ...changes }: ChangedTransaction) => {
-      const transaction = await must(
-        db
-          .from('finance_transactions')
-          .update(await changedColumns(changes))
-          .eq('id', id)
-          .eq('user_id', userId)
-          .select(WITH_ACCOUNT)
-          .single(),
-      );
-      upsertCachedRows('finance_transactions', [transaction]);
+    async (userId, { id, seenAt, receipts = [], ...changes }: ChangedTransaction) => {
+      const columns = await changedColumns(changes);
+      const transaction = await transactionRows.update(userId, { ...columns, id, seenAt });
+      updateCachedRow('finance_transactions', transaction);
       const missing: Missing[] = [];
       if (!(await storeReceipts(userId, id, receipts))) missing.push('missingReceipts');
       return { transaction, missing };
@@ -96,20 +82,18 @@ export const useUpdateTransaction = () =>
 export const useDeleteTransaction = () =>
   useUserMutation(
     async (userId, id: string) => {
-      // The receipts' rows go with it, so their files have to be known before.
-      const { data: receipts } = await db
-        .from('finance_receipts')
-        .select('storage_path')
-        .eq('user_id', userId)
+      // The delete cascades to the receipts' rows, so their paths are read first.
+      const { data: receipts } = await receiptRows
+        .select(userId, 'storage_path')
         .eq('transaction_id', id);
-      await must(db.from('finance_transactions').delete().eq('id', id).eq('user_id', userId));
+      await transactionRows.remove(userId, id);
       removeCachedRow('finance_transactions', id);
       if (receipts?.length) await removeReceiptFiles(receipts.map((one) => one.storage_path));
     },
     { refreshes: ['finance_receipts'] },
   );
 
-/** Whether all files were stored. The transaction is by now, so nothing here may raise. */
+/** Whether all files were stored. Never throws, because the transaction is already saved. */
 async function storeReceipts(userId: string, transactionId: string, files: File[]) {
   if (files.length === 0) return true;
   try {

@@ -1,6 +1,7 @@
-import { must, useUserMutation } from '@/core/data';
+import { useUserMutation } from '@/core/data';
 import { upsertCachedRows } from '@/core/data/cachedRows';
-import { db } from '@/core/data/database';
+import { ownRows } from '@/core/data/ownRows';
+import { transactionRows } from './transactions';
 
 interface TransferDraft {
   fromAccountId: string;
@@ -15,43 +16,34 @@ interface TransferDraft {
   toAccountName?: string;
 }
 
+const transferRows = ownRows('finance_transfers');
+
 /** One transfer with its two transactions: an expense here, an income there. */
 export const useCreateTransfer = () =>
   useUserMutation(async (userId, draft: TransferDraft) => {
     const { fromAccountId, toAccountId, amount, date, note } = draft;
-    const transfer = await must(
-      db
-        .from('finance_transfers')
-        .insert({
-          user_id: userId,
-          from_account_id: fromAccountId,
-          to_account_id: toAccountId,
-          amount,
-          date,
-          note: note || null,
-        })
-        .select()
-        .single(),
-    );
+    const transfer = await transferRows.insert(userId, {
+      from_account_id: fromAccountId,
+      to_account_id: toAccountId,
+      amount,
+      date,
+      note: note || null,
+    });
     try {
-      const stored = await must(
-        db
-          .from('finance_transactions')
-          .insert(legs(userId, transfer.id, draft))
-          .select(),
-      );
+      const stored = await transactionRows.insertMany(userId, legs(transfer.id, draft));
       upsertCachedRows('finance_transactions', stored);
       return transfer;
     } catch (error) {
-      await db.from('finance_transfers').delete().eq('id', transfer.id).eq('user_id', userId);
+      await transferRows
+        .remove(userId, transfer.id)
+        .catch((cleanupError) => console.warn('An empty transfer was left behind:', cleanupError));
       throw error;
     }
   });
 
-function legs(userId: string, transferId: string, draft: TransferDraft) {
+function legs(transferId: string, draft: TransferDraft) {
   const { amount, targetAmount = 0, fromAccountName, toAccountName } = draft;
   const common = {
-    user_id: userId,
     category_id: null,
     description: draft.note || null,
     date: draft.date,

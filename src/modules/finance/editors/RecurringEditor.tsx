@@ -69,7 +69,7 @@ export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'ru
   const { data: accounts = [], isSuccess } = useFinanceAccounts();
   const create = useCreateRecurringTransaction();
   const update = useUpdateRecurringTransaction();
-  const [draft, set] = useDraft(() => newDraft(rule));
+  const [draft, set, changes] = useDraft(() => newDraft(rule));
 
   const accountId = draft.account_id ?? accounts[0]?.id;
   const account = accounts.find(({ id }) => id === accountId);
@@ -77,16 +77,17 @@ export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'ru
   const isComplete = draft.title.trim() && draft.amount && draft.start_date && !endsBeforeStart;
 
   const save = async () => {
-    const { title, amount, end_date } = draft;
-    if (!accountId || !amount) return;
-    const values = {
-      ...draft,
-      title: title.trim(),
-      amount,
-      account_id: accountId,
-      end_date: end_date || null,
-    };
-    await (rule ? update.mutateAsync({ id: rule.id, ...values }) : create.mutateAsync(values));
+    if (!accountId || !draft.amount) return;
+    const toValues = (form: Draft) => ({
+      ...form,
+      title: form.title.trim(),
+      amount: form.amount ?? 0,
+      account_id: form.account_id ?? accountId,
+      end_date: form.end_date || null,
+    });
+    await (rule
+      ? update.mutateAsync({ ...changes(toValues), id: rule.id, seenAt: rule.updated_at })
+      : create.mutateAsync(toValues(draft)));
     onClose();
     if (!rule) showToast({ message: await fetchText('finance.recurringCreatedToast') });
   };

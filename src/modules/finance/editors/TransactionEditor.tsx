@@ -75,28 +75,35 @@ export function TransactionEditor({
   const { t, language } = useTranslation();
   const create = useCreateTransaction();
   const update = useUpdateTransaction();
-  const [draft, set] = useDraft(() => newDraft(transaction, type));
+  const [draft, set, changes] = useDraft(() => newDraft(transaction, type));
   const [error, setError] = useState<string>();
 
   const accountId = draft.account_id ?? activeAccountId;
   const currency = accounts.find(({ id }) => id === accountId)?.currency ?? 'USD';
-  const offered = categories.filter((category) => category.type === draft.type);
-  const categoryId = draft.category_id === undefined ? offered[0]?.id : draft.category_id;
+  const categoriesOf = (kind: MoneyType) => categories.filter((category) => category.type === kind);
+  const toValues = ({ type, amount, title, description, date, receipts, ...chosen }: Draft) => ({
+    ...{ type, title, description, date, receipts },
+    amount: amount ?? 0,
+    account_id: chosen.account_id ?? activeAccountId,
+    category_id:
+      chosen.category_id === undefined ? (categoriesOf(type)[0]?.id ?? null) : chosen.category_id,
+  });
+  const values = toValues(draft);
+  const offered = categoriesOf(draft.type);
+  const categoryId = values.category_id;
 
   const save = async () => {
     const problem = problemOf(draft, accountId);
     setError(problem && t(problem));
     if (problem) return;
-    const { amount, title, description, date, receipts, repeats, frequency, until } = draft;
-    const values = {
-      ...{ type: draft.type, title, description, date, receipts },
-      amount: amount ?? 0,
-      account_id: accountId,
-      category_id: categoryId ?? null,
-    };
+    const { repeats, frequency, until } = draft;
     const repeat = repeats ? { frequency, until: until || null } : undefined;
     const { missing } = transaction
-      ? await update.mutateAsync({ ...values, id: transaction.id })
+      ? await update.mutateAsync({
+          ...changes(toValues),
+          id: transaction.id,
+          seenAt: transaction.updated_at,
+        })
       : await create.mutateAsync({ ...values, repeat });
     onClose();
     const warnings = await Promise.all(missing.map((key) => fetchText(`financeNotices.${key}`)));

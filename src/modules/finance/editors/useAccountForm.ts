@@ -59,7 +59,7 @@ export function useAccountForm(account: FinanceAccount | undefined) {
     }
     const { currency: _converted, ...changes } = typed;
     if (Object.keys(changes).length > 0) {
-      await update.mutateAsync({ id: stored.id, ...toColumns(changes) });
+      await update.mutateAsync({ id: stored.id, seenAt: stored.updated_at, ...toColumns(changes) });
     }
   };
 

@@ -1,0 +1,88 @@
+import { type QueryKey, queryOptions, type UseQueryOptions, useQuery } from '@tanstack/react-query';
+import { getCurrentUserId, NOBODY } from '../auth/session';
+import type { WriteRecord } from '../offline/operation';
+import { applyToRows } from '../offline/optimistic';
+import { queryClient } from './queryClient';
+import { dependsOn, writeAppliers } from './queryTables';
+import type { TableName } from './request';
+
+interface QuerySettings<Data, Args extends unknown[]> {
+  /** The table whose rows the query lists, if the query isn't named after it. */
+  table?: TableName;
+  /** Other tables that it reads. A change in one of them makes it stale. */
+  dependsOn?: TableName[];
+  /** The fetcher's filter, so that a queued row shows only in the lists it belongs to. */
+  matches?: (row: Data extends readonly (infer Row)[] ? Row : never, ...args: Args) => boolean;
+  /**
+   * Shows a queued write to any of its tables in data that isn't a plain list of rows. It may get the
+   * same write again; `applyToRows` allows for that.
+   */
+  applyWrite?: (data: Data, write: WriteRecord, ...args: Args) => Data;
+  /** False keeps the data off the device, as other people's data must be. */
+  persist?: boolean;
+}
+
+/**
+ * Declares a query once, beside its fetcher. Calling the result with the fetcher's arguments gives the
+ * options for `useUserQuery`, `useQuery` or `queryClient`, with the key `[name, ...args]`.
+ */
+export function defineQuery<Data, Args extends unknown[] = []>(
+  name: string,
+  fetcher: (userId: string, ...args: Args) => Promise<Data>,
+  settings: NoInfer<QuerySettings<Data, Args>> = {},
+) {
+  const { table = name, matches, applyWrite, persist = true } = settings;
+  if (applyWrite || matches) {
+    writeAppliers.set(name, (data, write, args) => {
+      if (applyWrite) return applyWrite(data as Data, write, ...(args as Args));
+      if (write.table !== table || !Array.isArray(data)) return data;
+      return applyToRows(data, write).filter((row) => matches?.(row, ...(args as Args)));
+    });
+  }
+  const meta = {
+    rowsOf: applyWrite || matches ? null : table,
+    tables: [table, ...(settings.dependsOn ?? [])],
+    persist,
+  };
+  const withArgs = (...args: Args) =>
+    queryOptions<Data>({
+      queryKey: [name, ...args],
+      queryFn: () => fetcher(getCurrentUserId(), ...args),
+      meta,
+    });
+  return Object.assign(withArgs, { queryKey: [name] as [string] });
+}
+
+type HookOptions<Data, Shown> = Pick<
+  UseQueryOptions<Data, Error, Shown>,
+  'enabled' | 'staleTime' | 'refetchInterval' | 'placeholderData' | 'select'
+>;
+
+/**
+ * Runs a declared query while a user is signed in. Queued rows are put at the top of a list, so sort in
+ * `select`, with a stable function: it then runs only when the data changes.
+ */
+export function useUserQuery<Data, Shown = Data>(
+  query: Pick<UseQueryOptions<Data>, 'queryKey' | 'queryFn' | 'meta'>,
+  options: HookOptions<Data, Shown> = {},
+) {
+  return useQuery<Data, Error, Shown>({
+    ...query,
+    ...options,
+    enabled: getCurrentUserId() !== NOBODY && options.enabled !== false,
+  });
+}
+
+/** A table, for every query that reads it; or a query, by its declaration or its name. */
+export type RefreshTarget = TableName | (string & {}) | { queryKey: QueryKey };
+
+/** Marks queries as stale. Those on screen refetch in the background. */
+export function refresh(targets: readonly RefreshTarget[]) {
+  for (const target of targets) {
+    void queryClient.invalidateQueries(
+      typeof target === 'string'
+        ? { predicate: (query) => dependsOn(query, target) }
+        : { queryKey: target.queryKey },
+    );
+  }
+}

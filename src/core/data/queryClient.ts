@@ -1,0 +1,41 @@
+import { QueryClient } from '@tanstack/react-query';
+import { getCurrentUserId } from '../auth/session';
+import { cacheStore, isCacheOwner, setCacheOwner } from './cacheStore';
+
+const MINUTE = 60_000;
+export const CACHE_AGE_MS = 24 * 60 * MINUTE;
+
+export function shouldRetry(failures: number, error: Error): boolean {
+  return failures < 2 && !error.message.toLowerCase().includes('failed to fetch');
+}
+
+export const queryClient = new QueryClient({
+  defaultOptions: {
+    queries: {
+      gcTime: CACHE_AGE_MS,
+      staleTime: 5 * MINUTE,
+      refetchOnWindowFocus: false,
+      networkMode: 'offlineFirst',
+      retry: shouldRetry,
+    },
+    // The offline layer queues writes, so mutations are never paused.
+    mutations: { networkMode: 'always' },
+    // A query whose last refetch failed is persisted too: the next offline start needs its data.
+    dehydrate: {
+      shouldDehydrateQuery: ({ state, meta }) =>
+        state.data !== undefined && meta?.persist !== false,
+    },
+  },
+});
+
+/** Clears the cache and its persisted copy. Await it before a page load that ends a session. */
+export async function emptyCache(nextUserId = getCurrentUserId()) {
+  setCacheOwner(nextUserId);
+  queryClient.clear();
+  await cacheStore.removeClient();
+}
+
+/** No account ever sees rows that another one fetched. */
+export async function bindCacheTo(userId: string) {
+  if (!isCacheOwner(userId)) await emptyCache(userId);
+}

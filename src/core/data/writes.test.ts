@@ -1,0 +1,111 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openServicedPage } from '../testing/services';
+
+const { createUser, signIn, connect, mount } = await openServicedPage();
+const { defineQuery, patchQuery, queryClient, useUserMutation, useUserQuery } = await import('.');
+const { ownRows } = await import('./ownRows');
+const { dbService } = await import('./dbService');
+const { applyToRows, readQueue } = await import('../offline');
+
+const projects = ownRows('dev_projects');
+const tasks = ownRows('dev_project_tasks');
+
+let me: string;
+let users = 0;
+beforeEach(async () => {
+  const user = await createUser(`writer${++users}`);
+  await signIn(user);
+  me = user.id;
+});
+afterEach(() => connect(true));
+
+test('an update sends only what it is given, and a missing row is an error', async () => {
+  const { id, updated_at } = await projects.insert(me, { title: 'Web', description: 'Old' });
+  const gone = { id: crypto.randomUUID(), title: 'App' };
+  await expect(projects.update(me, gone)).rejects.toThrow();
+  expect(await dbService.updateRecord('dev_projects', gone.id, { title: 'App' })).toBeNull();
+
+  await connect(false);
+  await projects.update(me, { id, title: undefined });
+  await projects.update(me, { id, seenAt: updated_at, title: 'App' });
+  const queued = (await readQueue(me)).map(({ payload, seenAt }) => ({ payload, seenAt }));
+  expect(queued).toEqual([{ payload: { title: 'App' }, seenAt: updated_at }]);
+  await connect(true);
+  expect(await projects.list(me)).toMatchObject([{ title: 'App', description: 'Old' }]);
+});
+
+test('queued writes show in plain, filtered and nested lists; dependent queries refetch', async () => {
+  const web = await projects.insert(me, { title: 'Web' });
+  const app = await projects.insert(me, { title: 'App' });
+  await tasks.insert(me, { project_id: web.id, title: 'Old' });
+  const tasksOf = (userId: string, id: string) =>
+    tasks.list(userId, (query) => query.eq('project_id', id));
+  const all = defineQuery('dev_project_tasks', (userId) => tasks.list(userId));
+  const filtered = defineQuery('tasks_of', tasksOf, {
+    table: 'dev_project_tasks',
+    matches: (task, id) => task.project_id === id,
+  });
+  const nested = defineQuery('project', async (userId) => ({ tasks: await tasks.list(userId) }), {
+    dependsOn: ['dev_project_tasks'],
+    applyWrite: (data, write) => ({ tasks: applyToRows(data.tasks, write) }),
+  });
+  const titles = defineQuery(
+    'titles',
+    async (userId) => (await tasks.list(userId)).map(({ title }) => title),
+    { dependsOn: ['dev_project_tasks'] },
+  );
+  const { result } = mount(() => {
+    const lists = [
+      useUserQuery(all()).data,
+      useUserQuery(filtered(web.id)).data,
+      useUserQuery(filtered(app.id)).data,
+      useUserQuery(nested()).data?.tasks,
+    ];
+    return [...lists.map((list) => list?.map(({ title }) => title)), useUserQuery(titles()).data];
+  });
+  const shows = (lists: string[][]) => vi.waitFor(() => expect(result.current).toEqual(lists));
+  await shows([['Old'], ['Old'], [], ['Old'], ['Old']]);
+
+  await connect(false);
+  await tasks.removeWhere(me, { project_id: web.id });
+  await tasks.insert(me, { project_id: web.id, title: 'New' });
+  await shows([['New'], ['New'], [], ['New'], ['Old']]);
+  await connect(true);
+  await shows([['New'], ['New'], [], ['New'], ['New']]);
+});
+
+test.each([
+  ['a', 'b'],
+  ['b', 'a'],
+])('optimistic changes are rolled back one by one: %s fails before %s', async (first, second) => {
+  const day = defineQuery('day', async (_userId, _date: string) => ['stored']);
+  const total = defineQuery('total', async () => 1);
+  await Promise.all([day('mon'), day('tue')].map((query) => queryClient.fetchQuery(query)));
+  await queryClient.fetchQuery(total());
+  const fail = new Map<string, (error: Error) => void>();
+  const { mutate } = mount(() =>
+    useUserMutation((_userId, title: string) => new Promise((_, reject) => fail.set(name, reject)), {
+      optimistic: (name) => [
+        patchQuery(day, (names) => [...names, name]),
+        patchQuery(total(), (count) => count + 1),
+      ],
+    }),
+  ).result.current;
+  const shows = (names: string[]) =>
+    vi.waitFor(() =>
+      expect(
+        [day('mon'), day('tue'), total()].map(({ queryKey }) =>
+          queryClient.getQueryData([...queryKey]),
+        ),
+      ).toEqual([names, names, names.length]),
+    );
+
+  mutate('a');
+  mutate('b');
+  await shows(['stored', 'a', 'b']);
+  await vi.waitFor(() => expect(fail.size).toBe(2));
+  fail.get(first)?.(new Error('refused'));
+  await shows(['stored', second]);
+  fail.get(second)?.(new Error('refused'));
+  await shows(['stored']);
+});
