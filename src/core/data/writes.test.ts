@@ -1,43 +1,34 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { openServicedPage } from '../testing/services';
-
-const { createUser, signIn, connect, mount } = await openServicedPage();
-const { defineQuery, patchQuery, queryClient, useUserMutation, useUserQuery } = await import('.');
-const { ownRows } = await import('./ownRows');
-const { dbService } = await import('./dbService');
-const { applyToRows, readQueue } = await import('../offline');
+import { expect, test, vi } from 'vitest';
+import { applyToRows, readQueue } from '../offline';
+import { connect, mount, userPerTest } from '../testing/services';
+import { defineQuery, patchQuery, queryClient, useUserMutation, useUserQuery } from '.';
+import { dbService } from './dbService';
+import { ownRows } from './ownRows';
 
 const projects = ownRows('dev_projects');
 const tasks = ownRows('dev_project_tasks');
 
-let me: string;
-let users = 0;
-beforeEach(async () => {
-  const user = await createUser(`writer${++users}`);
-  await signIn(user);
-  me = user.id;
-});
-afterEach(() => connect(true));
+const { user } = userPerTest();
 
 test('an update sends only what it is given, and a missing row is an error', async () => {
-  const { id, updated_at } = await projects.insert(me, { title: 'Web', description: 'Old' });
+  const { id, updated_at } = await projects.insert(user.id, { title: 'Web', description: 'Old' });
   const gone = { id: crypto.randomUUID(), title: 'App' };
-  await expect(projects.update(me, gone)).rejects.toThrow();
+  await expect(projects.update(user.id, gone)).rejects.toThrow();
   expect(await dbService.updateRecord('dev_projects', gone.id, { title: 'App' })).toBeNull();
 
   await connect(false);
-  await projects.update(me, { id, title: undefined });
-  await projects.update(me, { id, seenAt: updated_at, title: 'App' });
-  const queued = (await readQueue(me)).map(({ payload, seenAt }) => ({ payload, seenAt }));
+  await projects.update(user.id, { id, title: undefined });
+  await projects.update(user.id, { id, seenAt: updated_at, title: 'App' });
+  const queued = (await readQueue(user.id)).map(({ payload, seenAt }) => ({ payload, seenAt }));
   expect(queued).toEqual([{ payload: { title: 'App' }, seenAt: updated_at }]);
   await connect(true);
-  expect(await projects.list(me)).toMatchObject([{ title: 'App', description: 'Old' }]);
+  expect(await projects.list(user.id)).toMatchObject([{ title: 'App', description: 'Old' }]);
 });
 
 test('queued writes show in plain, filtered and nested lists; dependent queries refetch', async () => {
-  const web = await projects.insert(me, { title: 'Web' });
-  const app = await projects.insert(me, { title: 'App' });
-  await tasks.insert(me, { project_id: web.id, title: 'Old' });
+  const web = await projects.insert(user.id, { title: 'Web' });
+  const app = await projects.insert(user.id, { title: 'App' });
+  await tasks.insert(user.id, { project_id: web.id, title: 'Old' });
   const tasksOf = (userId: string, id: string) =>
     tasks.list(userId, (query) => query.eq('project_id', id));
   const all = defineQuery('dev_project_tasks', (userId) => tasks.list(userId));
@@ -67,8 +58,8 @@ test('queued writes show in plain, filtered and nested lists; dependent queries 
   await shows([['Old'], ['Old'], [], ['Old'], ['Old']]);
 
   await connect(false);
-  await tasks.removeWhere(me, { project_id: web.id });
-  await tasks.insert(me, { project_id: web.id, title: 'New' });
+  await tasks.removeWhere(user.id, { project_id: web.id });
+  await tasks.insert(user.id, { project_id: web.id, title: 'New' });
   await shows([['New'], ['New'], [], ['New'], ['Old']]);
   await connect(true);
   await shows([['New'], ['New'], [], ['New'], ['New']]);
@@ -84,7 +75,7 @@ test.each([
   await queryClient.fetchQuery(total());
   const fail = new Map<string, (error: Error) => void>();
   const { mutate } = mount(() =>
-    useUserMutation((_userId, title: string) => new Promise((_, reject) => fail.set(name, reject)), {
+    useUserMutation((_userId, name: string) => new Promise((_, reject) => fail.set(name, reject)), {
       optimistic: (name) => [
         patchQuery(day, (names) => [...names, name]),
         patchQuery(total(), (count) => count + 1),

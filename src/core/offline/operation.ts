@@ -15,8 +15,8 @@ export interface WriteRecord {
   select: string | null;
   single: boolean;
   maybeSingle: boolean;
-  /** The row's `updated_at` as this device last saw it: no conflict up to here. */
-  seenAt?: string;
+  /** The row's `updated_at` as this device last saw it (null: never updated); no conflict up to here. */
+  seenAt?: string | null;
 }
 
 export interface OfflineOperation extends WriteRecord {
@@ -33,11 +33,11 @@ export interface OfflineOperation extends WriteRecord {
 export const rowsOf = ({ payload }: Pick<WriteRecord, 'payload'>): Row[] =>
   Array.isArray(payload) ? payload : payload ? [payload] : [];
 
-const seenVersions = new WeakMap<object, string>();
+const seenVersions = new WeakMap<object, string | null>();
 
 /** The client's `update` has no argument for `seenAt`, so it travels with the payload object. */
 export function markSeen(payload: Row, seenAt: string | null | undefined): Row {
-  if (seenAt) seenVersions.set(payload, seenAt);
+  if (seenAt !== undefined) seenVersions.set(payload, seenAt);
   return payload;
 }
 
