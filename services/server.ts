@@ -10,7 +10,7 @@ import { addressOf, isLocalName, isThisMachine } from './http/callers.ts';
 import { createClientFiles } from './http/client-files.ts';
 import { publicKey, serviceKeyOf } from './http/gate.ts';
 import { closeServer, listen, urlOf } from './http/listening.ts';
-import { sendResponse, toRequest } from './http/messages.ts';
+import { sendResponse, toHead, toRequest } from './http/messages.ts';
 import { errorForms, toRefusal } from './http/refusal.ts';
 import { callRoute, findRoute, type Route, refuse } from './http/routes.ts';
 import { readSecrets, type Secrets } from './http/secrets.ts';
@@ -120,9 +120,9 @@ async function answer(house: House, incoming: IncomingMessage): Promise<Response
   const route = findRoute(routes, url.pathname);
   if (route) {
     try {
-      const request = await toRequest(incoming, url, route.bodyLimit);
-      request.headers.set('x-real-ip', addressOf(incoming, house.proxies));
-      return await callRoute(route, request, secrets.sessions);
+      const head = toHead(incoming, url);
+      head.headers.set('x-real-ip', addressOf(incoming, house.proxies));
+      return await callRoute(route, head, incoming, secrets.sessions);
     } catch (error) {
       return refuse(route, error);
     }

@@ -7,20 +7,21 @@ export const channel = 'changes';
  * Notifications reach us after the commit and never for what was rolled back. One holds less than
  * 8,000 bytes, so that a change travels in pieces; equal ones of a transaction are sent only once,
  * hence the random beginning. Then follow the transaction and whether this is the last piece.
+ * The pieces are cut from bytes: a text would be counted from its beginning for each of them.
  */
 const tellChange = `
 create or replace function realtime.tell_change() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
-  change text;
-  size constant integer := 1900;
+  change bytea;
+  size constant integer := 5400;
 begin
   if not exists (
     select from pg_catalog.pg_listening_channels() channel where channel = '${channel}'
   ) then
     return null;
   end if;
-  change := pg_catalog.jsonb_build_object(
+  change := pg_catalog.convert_to(pg_catalog.jsonb_build_object(
     'schema', tg_table_schema,
     'table', tg_table_name,
     'type', tg_op,
@@ -29,11 +30,12 @@ begin
       select pg_catalog.jsonb_object_agg(key, pg_catalog.to_jsonb(old) -> key)
       from pg_catalog.unnest(tg_argv) key
     ) end
-  );
+  )::text, 'UTF8');
   for start in 1..pg_catalog.length(change) by size loop
     perform pg_catalog.pg_notify('${channel}', pg_catalog.concat_ws(' ',
       pg_catalog.gen_random_uuid(), pg_catalog.pg_current_xact_id(),
-      start + size > pg_catalog.length(change), pg_catalog.substr(change, start, size)));
+      start + size > pg_catalog.length(change),
+      pg_catalog.encode(pg_catalog.substr(change, start, size), 'base64')));
   end loop;
   return null;
 end $$;`;
@@ -70,7 +72,7 @@ export async function watchPublishedTables(postgres: PGlite): Promise<void> {
 /** Puts the pieces together; gives the changes of each transaction, in the order of commits. */
 export function collectChanges(deliver: (changes: Change[]) => void) {
   let transactions = new Map<string, Change[]>();
-  let text = '';
+  let pieces: Buffer[] = [];
 
   function flush(): void {
     const committed = transactions;
@@ -79,15 +81,16 @@ export function collectChanges(deliver: (changes: Change[]) => void) {
   }
 
   return (_: string, payload: string) => {
-    const [, transaction = '', isLast, piece] = payload.match(/^\S+ (\d+) ([tf]) (.*)$/s) ?? [];
-    text += piece;
+    const [, transaction = '', isLast, piece = ''] =
+      payload.match(/^\S+ (\d+) ([tf]) (.*)$/s) ?? [];
+    pieces.push(Buffer.from(piece, 'base64'));
     if (isLast === 'f') return;
     // All notifications of a commit come at once, before anything else gets its turn.
     if (!transactions.size) setImmediate(flush);
     const changes = transactions.get(transaction) ?? [];
     const committedAt = changes[0]?.committedAt ?? new Date().toISOString();
-    changes.push({ ...JSON.parse(text), committedAt });
+    changes.push({ ...JSON.parse(Buffer.concat(pieces).toString()), committedAt });
     transactions.set(transaction, changes);
-    text = '';
+    pieces = [];
   };
 }

@@ -92,3 +92,20 @@ test('tells the changes of each committed transaction', async () => {
     ],
   ]);
 }, 60_000);
+
+test("a visitor's endless statement is cancelled and undone, and the next in line is served", async () => {
+  const database = await openDatabase({});
+  await database.asPlatform(async (sql) => {
+    await sql('create table public.written as select 1 as id');
+    await sql('grant all on public.written to anon');
+  });
+  const endless = database.asCaller({ role: 'anon' }, async (sql) => {
+    await sql('insert into public.written values (2)');
+    await sql(`select count(*) from generate_series(1, 9999) a, generate_series(1, 9999) b,
+      generate_series(1, 9999) c`);
+  });
+  const next = database.asCaller({ role: 'anon' }, (sql) => sql('select id from public.written'));
+  await expect(endless).rejects.toMatchObject({ code: '57014' });
+  expect(await next).toEqual([{ id: 1 }]);
+  await database.close();
+}, 60_000);

@@ -1,9 +1,13 @@
+import { randomUUID } from 'node:crypto';
 import { Worker } from 'node:worker_threads';
 import type { Change } from '../types.ts';
+import { interruptAfter } from './timeouts.ts';
 
 export interface Statement {
   text: string;
   values?: unknown[];
+  /** By `monotonicNow`; the statement is cancelled when it runs beyond it. */
+  deadline?: number;
 }
 
 /** Carried out one after the other up to the first error. */
@@ -38,7 +42,7 @@ export interface Engine {
   close(): Promise<void>;
 }
 
-/** Longer than any sound statement takes; there is no other way to stop one. */
+/** The last resort, for a statement that has no deadline or doesn't react to it. */
 const patience = 60_000;
 
 interface Waiting {
@@ -54,7 +58,9 @@ export async function startEngine(
   folder: string | undefined,
   onChanges: (changes: Change[]) => void,
 ): Promise<Engine> {
+  const name = `database ${randomUUID()}`;
   const worker = new Worker(new URL('./thread.js', import.meta.url), {
+    name,
     workerData: folder,
     execArgv: [],
     resourceLimits: { stackSizeMb: 64 },
@@ -94,7 +100,12 @@ export async function startEngine(
       const result = next();
       worker.postMessage(order);
       const impatience = setTimeout(() => worker.terminate(), patience);
-      return result.finally(() => clearTimeout(impatience));
+      const deadline = order.find((statement) => statement.deadline)?.deadline;
+      const stopInterrupting = deadline ? interruptAfter(deadline, name) : undefined;
+      return result.finally(() => {
+        clearTimeout(impatience);
+        stopInterrupting?.();
+      });
     },
     async close() {
       if (!hasEnded) worker.postMessage('close');

@@ -2,8 +2,10 @@ import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Change, Claims, Database, Sql } from '../types.ts';
 import { channel } from './changes.ts';
+import { checkpointIfDue } from './durability.ts';
 import { type Engine, type Order, type Statement, startEngine } from './engine.ts';
 import { lockFolder } from './lock.ts';
+import { monotonicNow } from './timeouts.ts';
 
 const openingOf = (claims: Claims | undefined): Order => [
   { text: 'begin' },
@@ -19,6 +21,9 @@ const openingOf = (claims: Claims | undefined): Order => [
 
 const commit: Statement = { text: 'commit' };
 
+/** Milliseconds that one transaction may keep everybody else waiting, as on the hosted platform. */
+const timeLimits: Partial<Record<Claims['role'], number>> = { anon: 3000, authenticated: 8000 };
+
 async function transact<Result>(
   engine: Engine,
   claims: Claims | undefined,
@@ -27,8 +32,10 @@ async function transact<Result>(
   // Travels with the first statement.
   let opening = openingOf(claims);
   let isOver = false;
+  const timeLimit = claims && timeLimits[claims.role];
+  const deadline = timeLimit && monotonicNow() + timeLimit;
   const sql: Sql = async <Row>(text: string, values: unknown[] = [], isLast = false) => {
-    const order = [...opening, { text, values }, ...(isLast ? [commit] : [])];
+    const order = [...opening, { text, values, deadline }, ...(isLast ? [commit] : [])];
     opening = [];
     const { rows } = await engine.run(order);
     isOver = isLast;
@@ -91,9 +98,23 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
   }
   let timer = folder ? setTimeout(tidy, minute).unref() : undefined;
 
+  let checkpointTimer: NodeJS.Timeout | undefined;
+  function checkpoint(): void {
+    checkpointTimer = undefined;
+    inTurn(checkpointIfDue).catch((error) => isClosed || console.error(error));
+  }
+
+  function inTransaction<Result>(claims: Claims | undefined, work: (sql: Sql) => Promise<Result>) {
+    return inTurn((engine) =>
+      transact(engine, claims, work).finally(() => {
+        checkpointTimer ??= setTimeout(checkpoint, 1000).unref();
+      }),
+    );
+  }
+
   return {
-    asPlatform: (work) => inTurn((engine) => transact(engine, undefined, work)),
-    asCaller: (claims, work) => inTurn((engine) => transact(engine, claims, work)),
+    asPlatform: (work) => inTransaction(undefined, work),
+    asCaller: inTransaction,
     onChanges(listener) {
       listeners.add(listener);
       if (listeners.size === 1) listenersChanged();
@@ -105,6 +126,7 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
       clearTimeout(timer);
       last = last.then(async () => {
         isClosed = true;
+        clearTimeout(checkpointTimer);
         await engine?.close();
         await onClose();
       });

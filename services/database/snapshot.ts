@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { PGlite, type PGliteOptions, types } from '@electric-sql/pglite';
 import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
+import { realFsync } from './durability.ts';
 import { applyMigrations, readMigrations, readPlatform } from './migrations.ts';
 
 /** Texts go to PostgreSQL as they are, whatever the parameter's type: it reads them itself. */
@@ -18,13 +19,15 @@ const serializers = Object.fromEntries(
 export const openPostgres = (options: PGliteOptions): Promise<PGlite> =>
   PGlite.create({
     ...options,
-    extensions: { pgcrypto },
+    extensions: { pgcrypto, realFsync },
     // Small buffers and logs open several times as fast, and one person's data needs no more.
     // Finished logs are removed in place of being kept for the next ones.
     initDbStartParams: ['--wal-segsize=1'],
     startParams: [
       ...PGlite.defaultStartParams,
       ...['-c', 'shared_buffers=16MB', '-c', 'max_stack_depth=400kB'],
+      // The usual method, fdatasync, never reaches the disk from here.
+      ...['-c', 'fsync=on', '-c', 'wal_sync_method=fsync'],
       ...['-c', 'wal_recycle=off', '-c', 'wal_init_zero=off'],
     ],
     serializers,

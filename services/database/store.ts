@@ -1,8 +1,9 @@
 import { existsSync } from 'node:fs';
 import { rename, rm } from 'node:fs/promises';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import type { PGlite } from '@electric-sql/pglite';
 import { watchPublishedTables } from './changes.ts';
+import { syncFolder, syncTree } from './durability.ts';
 import { applyMigrations } from './migrations.ts';
 import { openMigrated, openPostgres } from './snapshot.ts';
 
@@ -11,7 +12,9 @@ async function makeDatabase(folder: string): Promise<void> {
   const draft = `${folder}.new`;
   await rm(draft, { recursive: true, force: true });
   await (await openMigrated(draft)).close();
+  await syncTree(draft);
   await rename(draft, folder);
+  syncFolder(dirname(folder));
 }
 
 async function openFolder(folder: string): Promise<PGlite> {

@@ -3,6 +3,7 @@ import type { Results } from '@electric-sql/pglite';
 import { collectChanges } from './changes.ts';
 import type { Order, Report } from './engine.ts';
 import { openStore } from './store.ts';
+import { createTimedRunner } from './timeouts.ts';
 
 const port = parentPort;
 if (!port) throw new Error('This file runs as a worker.');
@@ -13,6 +14,8 @@ postgres.onNotification(
   collectChanges((changes) => report({ kind: 'changes', changes: JSON.stringify(changes) })),
 );
 
+const runTimed = createTimedRunner(postgres);
+
 /** Errors lose everything but their text on the way between threads. */
 function describe(error: unknown): Report {
   const { message, code, severity, detail, hint } = error as Record<string, string | undefined>;
@@ -22,9 +25,11 @@ function describe(error: unknown): Report {
 async function follow(order: Order): Promise<Report> {
   let rows: unknown[] = [];
   let last: Results | undefined;
-  for (const { text, values } of order) {
+  for (const { text, values, deadline } of order) {
     // Without values there is nothing to prepare, which saves most of the steps.
-    last = values ? await postgres.query(text, values) : (await postgres.exec(text)).at(-1);
+    last = values
+      ? await runTimed(deadline, () => postgres.query(text, values))
+      : (await postgres.exec(text)).at(-1);
     if (values && last) rows = last.rows;
   }
   return { kind: 'result', rows, command: last?.command };

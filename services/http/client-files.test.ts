@@ -1,9 +1,12 @@
 import { mkdirSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { brotliCompressSync, brotliDecompressSync } from 'node:zlib';
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { createClientFiles } from './client-files.ts';
+
+vi.mock('node:fs/promises', { spy: true });
 
 const folder = mkdtempSync(join(tmpdir(), 'corvelle-client-'));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -75,4 +78,13 @@ test("a page's own inline script may run, others may not", async () => {
   put('index.html', '<script>start()</script><script src="/a.js"></script>');
   const policy = (await get('/')).headers.get('content-security-policy') ?? '';
   expect(policy.match(/script-src [^;]*/)?.[0].split(' ')).toHaveLength(3);
+});
+
+test('a file is kept once, however its path is spelled', async () => {
+  put('assets/once.html', '<p>once</p>');
+  vi.mocked(readFile).mockClear();
+  for (const path of ['/assets/once.html', '/assets//once.html', '/assets/.%2Fonce.html']) {
+    expect(await (await get(path)).text()).toBe('<p>once</p>');
+  }
+  expect(readFile).toHaveBeenCalledOnce();
 });

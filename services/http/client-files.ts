@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
-import { readFile, stat } from 'node:fs/promises';
-import { extname, join } from 'node:path';
+import { readFile, realpath, stat } from 'node:fs/promises';
+import { extname, join, posix } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
 
@@ -82,7 +82,7 @@ function candidates(pathname: string): string[] {
 function decodePath(pathname: string): string | undefined {
   try {
     const path = decodeURIComponent(pathname);
-    return /\0|\\|(^|\/)\.\.(\/|$)/.test(path) ? undefined : path;
+    return /\0|\\|(^|\/)\.\.(\/|$)/.test(path) ? undefined : posix.normalize(path);
   } catch {
     return undefined;
   }
@@ -119,12 +119,14 @@ export function createClientFiles(folder: string): (request: Request) => Promise
     const place = join(folder, path);
     const found = await stat(place).catch(() => undefined);
     if (!found?.isFile()) return undefined;
-    const known = files.get(path);
+    // One entry for a file, however its path is spelled.
+    const key = await realpath(place);
+    const known = files.get(key);
     if (known?.changedAt === found.mtimeMs) return known;
     const body = await readFile(place);
     const headers = headersOf(path, body);
     const file = { place, changedAt: found.mtimeMs, body, headers, packed: {} };
-    files.set(path, file);
+    files.set(key, file);
     return file;
   }
 

@@ -20,21 +20,29 @@ async function readBody(incoming: IncomingMessage, limit: number): Promise<Buffe
   return Buffer.concat(pieces);
 }
 
-export async function toRequest(
-  incoming: IncomingMessage,
-  url: URL,
-  bodyLimit: number,
-): Promise<Request> {
+/** The request without its body, which stays unread. */
+export function toHead(incoming: IncomingMessage, url: URL): Request {
   const method = incoming.method ?? 'GET';
   if (method === 'TRACE') throw new Refusal(405, 'not_allowed', 'Method not allowed');
   const headers = new Headers();
   for (const [name, value] of Object.entries(incoming.headersDistinct)) {
     for (const part of value ?? []) headers.append(name, part);
   }
-  const hasBody = method !== 'GET' && method !== 'HEAD';
-  const body = hasBody ? await readBody(incoming, bodyLimit) : undefined;
-  return new Request(url, { method, headers, body: body?.length ? new Uint8Array(body) : null });
+  return new Request(url, { method, headers });
 }
+
+export async function withBody(
+  head: Request,
+  incoming: IncomingMessage,
+  limit: number,
+): Promise<Request> {
+  if (head.method === 'GET' || head.method === 'HEAD') return head;
+  const body = await readBody(incoming, limit);
+  return body.length ? new Request(head, { body: new Uint8Array(body) }) : head;
+}
+
+export const toRequest = async (incoming: IncomingMessage, url: URL, bodyLimit: number) =>
+  withBody(toHead(incoming, url), incoming, bodyLimit);
 
 export async function sendResponse(response: Response, outgoing: ServerResponse): Promise<void> {
   const body = response.body ? Buffer.from(await response.arrayBuffer()) : undefined;

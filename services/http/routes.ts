@@ -1,6 +1,8 @@
+import type { IncomingMessage } from 'node:http';
 import type { Service } from '../types.ts';
 import { allowOrigins, answerPreflight } from './cors.ts';
 import { bearerOf, checkKey, claimsOf, isServiceKey, visitor } from './gate.ts';
+import { withBody } from './messages.ts';
 import { type ErrorForm, toRefusal } from './refusal.ts';
 
 export interface Route {
@@ -21,20 +23,28 @@ export function refuse(route: Route, error: unknown): Response {
   return allowOrigins(Response.json(route.errorForm(refusal), { status: refusal.status }));
 }
 
+/** The key is public, so that it proves nothing; visitors only send short forms. */
+const visitorBodyLimit = 1024 * 1024;
+
+/** The body is read only when key and token have passed. */
 export async function callRoute(
   route: Route,
-  request: Request,
+  head: Request,
+  incoming: IncomingMessage,
   sessionKey: Buffer,
 ): Promise<Response> {
-  if (request.method === 'OPTIONS') return answerPreflight(request.headers);
-  const { pathname, searchParams: query } = new URL(request.url);
+  if (head.method === 'OPTIONS') return answerPreflight(head.headers);
+  const { pathname, searchParams: query } = new URL(head.url);
   const path = pathname.slice(route.prefix.length) || '/';
   try {
-    const access = route.access(request, path);
-    const key = request.headers.get('apikey') ?? query.get('apikey');
+    const access = route.access(head, path);
+    const key = head.headers.get('apikey') ?? query.get('apikey');
     if (access === 'key' && !isServiceKey(sessionKey, key)) checkKey(key);
-    const claims = access === 'open' ? visitor : claimsOf(sessionKey, bearerOf(request.headers));
+    const claims = access === 'open' ? visitor : claimsOf(sessionKey, bearerOf(head.headers));
     query.delete('apikey');
+    const isVisitor = access === 'key' && claims.role === 'anon';
+    const limit = isVisitor ? Math.min(route.bodyLimit, visitorBodyLimit) : route.bodyLimit;
+    const request = await withBody(head, incoming, limit);
     return allowOrigins(await route.service({ request, path, query, claims }));
   } catch (error) {
     return refuse(route, error);

@@ -18,6 +18,17 @@ type Channel = Subscriber & Member & { joinRef: string | null };
 type Fields = Record<string, unknown>;
 
 const mostChannels = 100;
+const mostBindings = 50;
+const longestName = 255;
+const longestPresence = 4096;
+const deepestPayload = 16;
+/** Bytes that may wait for a client that doesn't read. */
+const mostUnsent = 32 * 1024 * 1024;
+
+const isDeeperThan = (levels: number, value: unknown): boolean =>
+  typeof value === 'object' &&
+  value !== null &&
+  (levels === 0 || Object.values(value).some((inner) => isDeeperThan(levels - 1, inner)));
 
 const fieldsOf = (value: unknown): Fields =>
   typeof value === 'object' && value !== null ? (value as Fields) : {};
@@ -26,10 +37,24 @@ const textOf = (value: unknown) => (typeof value === 'string' && value ? value :
 
 function readBindings(list: unknown): Binding[] {
   const wanted = Array.isArray(list) ? list : [];
+  if (wanted.length > mostBindings) throw new Error('Too many listeners for changes');
   // Identifiers start at 1: the client takes 0 for none.
   const bindings = wanted.flatMap((value, index) => readBinding(value, index + 1) ?? []);
   if (bindings.length < wanted.length) throw new Error('Unsupported listener for changes');
   return bindings;
+}
+
+function readPresenceKey(value: unknown): string {
+  const key = textOf(value) ?? randomUUID();
+  // Clients keep a room in a plain object, where a key such as "constructor" is taken already.
+  if (key.length > longestName || key in Object.prototype) throw new Error('Invalid presence key');
+  return key;
+}
+
+function readPresence(value: unknown): Fields {
+  const fields = fieldsOf(value);
+  if (JSON.stringify(fields).length > longestPresence) throw new Error('The presence is too large');
+  return fields;
 }
 
 export function connect(socket: WebSocket, version: string | null, room: RealtimeRoom): void {
@@ -38,6 +63,7 @@ export function connect(socket: WebSocket, version: string | null, room: Realtim
   const channels = new Map<string, Channel>();
 
   const send = (frame: Frame) => {
+    if (socket.bufferedAmount > mostUnsent) socket.terminate();
     if (socket.readyState === socket.OPEN) socket.send(encode(frame));
   };
   const reply = ({ joinRef, ref, topic }: Frame, status: 'ok' | 'error', response: Fields = {}) =>
@@ -57,7 +83,7 @@ export function connect(socket: WebSocket, version: string | null, room: Realtim
       joinRef,
       claims,
       bindings,
-      presenceKey: textOf(options.key) ?? randomUUID(),
+      presenceKey: readPresenceKey(options.key),
       watchesPresence: options.enabled === true,
       send: (event, payload) => send({ joinRef: null, ref: null, topic, event, payload }),
       fail(reason) {
@@ -101,7 +127,7 @@ export function connect(socket: WebSocket, version: string | null, room: Realtim
     },
     presence(channel, frame) {
       const { event, payload } = frame.payload;
-      if (event === 'track') presence.track(channel, fieldsOf(payload));
+      if (event === 'track') presence.track(channel, readPresence(payload));
       else presence.untrack(channel);
       reply(frame, 'ok');
     },
@@ -115,6 +141,8 @@ export function connect(socket: WebSocket, version: string | null, room: Realtim
 
   function take(frame: Frame): void {
     const { topic, event } = frame;
+    if (topic.length > longestName) throw new Error('The topic is too long');
+    if (isDeeperThan(deepestPayload, frame.payload)) throw new Error('Nested too deeply');
     const channel = channels.get(topic);
     const action = Object.hasOwn(actions, event) ? actions[event] : undefined;
     if (topic === 'phoenix' && event === 'heartbeat') reply(frame, 'ok');

@@ -1,3 +1,4 @@
+import { setImmediate as letOthersRun } from 'node:timers/promises';
 import type { Change, Claims, Database } from '../types.ts';
 import { type Binding, wants } from './bindings.ts';
 import { createVisibility } from './visibility.ts';
@@ -27,33 +28,61 @@ const messageOf = (ids: number[], change: Change) => ({
   },
 });
 
+interface Audience {
+  claims: Claims;
+  members: Subscriber[];
+}
+
+function audiencesOf(subscribers: Iterable<Subscriber>): Audience[] {
+  const audiences = new Map<string, Audience>();
+  for (const subscriber of subscribers) {
+    const key = JSON.stringify(subscriber.claims);
+    const audience = audiences.get(key) ?? { claims: subscriber.claims, members: [] };
+    audience.members.push(subscriber);
+    audiences.set(key, audience);
+  }
+  return [...audiences.values()];
+}
+
 export function createFeeds(database: Database) {
   const subscribers = new Set<Subscriber>();
   const readable = createVisibility(database);
 
-  async function deliver(subscriber: Subscriber, changes: Change[]): Promise<void> {
-    const wanted = changes.filter((change) =>
-      subscriber.bindings.some((binding) => wants(binding, change)),
-    );
-    if (!wanted.length) return;
-    if (isExpired(subscriber.claims)) {
-      subscriber.fail('The token has expired');
+  /** The database is asked once for all channels of one caller. */
+  async function deliver({ claims, members }: Audience, changes: Change[]): Promise<void> {
+    const wanted = new Set<Change>();
+    const interested: Subscriber[] = [];
+    for (const member of members) {
+      const own = changes.filter((change) => member.bindings.some((one) => wants(one, change)));
+      for (const change of own) wanted.add(change);
+      if (own.length) interested.push(member);
+      await letOthersRun();
+    }
+    if (isExpired(claims)) {
+      for (const member of interested) member.fail('The token has expired');
       return;
     }
-    for (const change of await readable(subscriber.claims, wanted)) {
-      const ids = subscriber.bindings.filter((one) => wants(one, change)).map(({ id }) => id);
-      subscriber.send('postgres_changes', messageOf(ids, change));
+    const shown = await readable(
+      claims,
+      changes.filter((change) => wanted.has(change)),
+    );
+    for (const member of interested) {
+      if (!subscribers.has(member)) continue;
+      for (const change of shown) {
+        const ids = member.bindings.filter((one) => wants(one, change)).map(({ id }) => id);
+        if (ids.length) member.send('postgres_changes', messageOf(ids, change));
+      }
+      await letOthersRun();
     }
   }
 
   let last = Promise.resolve();
   const close = database.onChanges((changes) => {
-    // One transaction after the other, so that nobody sees them out of order.
+    // One transaction after the other, so that nobody sees them out of order, and one caller after
+    // the other, so that requests get their turn at the database in between.
     last = last.then(async () => {
-      const deliveries = [...subscribers].map((subscriber) => deliver(subscriber, changes));
-      const outcomes = await Promise.allSettled(deliveries);
-      for (const outcome of outcomes) {
-        if (outcome.status === 'rejected') console.error(outcome.reason);
+      for (const audience of audiencesOf(subscribers)) {
+        await deliver(audience, changes).catch(console.error);
       }
     });
   });

@@ -16,7 +16,7 @@ export interface Realtime {
 }
 
 export function createRealtime(database: Database, key: Buffer): Realtime {
-  const server = new WebSocketServer({ noServer: true, maxPayload: 1024 * 1024 });
+  const server = new WebSocketServer({ noServer: true, maxPayload: 64 * 1024 });
   const feeds = createFeeds(database);
   const room = { feeds, presence: createPresence(), key };
 

@@ -1,5 +1,8 @@
+import { once } from 'node:events';
 import type { RealtimeChannel, SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import WebSocket from 'ws';
+import { publicKey } from '../http/gate.ts';
 import { startTestServices, type TestServices, type TestUser } from '../testing.ts';
 
 let services: TestServices;
@@ -105,4 +108,52 @@ test('a token that was not signed here opens no channel', async () => {
   const client = services.createClient();
   await client.realtime.setAuth('a.b.c');
   await expect(joined(client.channel('forged'))).rejects.toThrow('not signed here');
+});
+
+test('a text of megabytes is stored within the time limit, and told whole', async () => {
+  const seen = await listen(eva.client, 'INSERT');
+  const name = 'añ😀'.repeat(500_000);
+  await eva.client.from('academic_semesters').insert({ user_id: eva.id, name }).throwOnError();
+  await vi.waitFor(() => expect(seen).toHaveLength(1), 20_000);
+  expect(seen[0]?.new.name === name).toBe(true);
+}, 60_000);
+
+test('many channels of one caller cost the database one question', async () => {
+  const { id, client } = await services.createUser('leo');
+  const lists = await Promise.all(Array.from({ length: 20 }, () => listen(client, 'INSERT')));
+  const asCaller = vi.spyOn(services.database, 'asCaller');
+  await services.database.asPlatform((sql) =>
+    sql(`insert into academic_semesters (user_id, name) values ($1, 'I')`, [id]),
+  );
+  await vi.waitFor(() => expect(lists.flat()).toHaveLength(20), 10_000);
+  expect(asCaller.mock.calls.filter(([claims]) => claims.sub === id)).toHaveLength(1);
+  asCaller.mockRestore();
+});
+
+const track = (meta: string) => ['presence', `{"event": "track", "payload": {"a": ${meta}}}`];
+const joinWith = (config: unknown) => ['phx_join', JSON.stringify({ config })];
+
+test.each([
+  ['a presence nested without end', track('['.repeat(20_000) + ']'.repeat(20_000))],
+  ['a large presence', track(`"${'a'.repeat(10_000)}"`)],
+  ['the key "constructor"', joinWith({ presence: { key: 'constructor' } })],
+  ['the key "__proto__"', joinWith({ presence: { key: '__proto__' } })],
+  ['listeners without end', joinWith({ postgres_changes: Array(500).fill({ event: '*' }) })],
+])('%s is refused, and the room stays usable', async (topic, [event, payload]) => {
+  const address = `${services.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${publicKey}`;
+  const socket = new WebSocket(address);
+  await once(socket, 'open');
+  async function statusOf(event = '', payload = '') {
+    socket.send(`["1", "1", ${JSON.stringify(`realtime:${topic}`)}, "${event}", ${payload}]`);
+    const [answer] = await once(socket, 'message');
+    return JSON.parse(String(answer))[4].status;
+  }
+  expect(await statusOf('phx_join', '{}')).toBe('ok');
+  expect(await statusOf(event, payload)).toBe('error');
+
+  const late = services.createClient().channel(topic, { config: { presence: { key: 'late' } } });
+  await joined(late.on('presence', { event: 'sync' }, () => {}));
+  socket.close();
+  await late.track({});
+  await vi.waitFor(() => expect(Object.keys(late.presenceState())).toEqual(['late']), 10_000);
 });

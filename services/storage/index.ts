@@ -50,38 +50,66 @@ async function upload(room: StorageRoom, { request, claims }: Call, path: string
   return { Id: id, Key: `${place.bucket}/${place.name}` };
 }
 
-async function signPath(room: StorageRoom, claims: Claims, path: string, seconds: number) {
-  const place = placeOf(path);
-  const object = await room.database.asCaller(claims, (sql) => findObject(sql, place));
-  if (!object) throw notFound();
-  const token = signToken(room.key, { url: path, exp: Date.now() / 1000 + seconds });
-  return `/object/sign/${path}?token=${token}`;
+const mostSigned = 1000;
+const mostRemoved = 10_000;
+
+function readNames(list: unknown, field: string, most: number): string[] {
+  if (Array.isArray(list) && list.length <= most && list.every((one) => typeof one === 'string')) {
+    return list;
+  }
+  throw new Refusal(400, 'invalid_request', `${field} must be a list of at most ${most} names`);
+}
+
+function readSeconds(value: unknown): number {
+  const seconds = typeof value === 'number' || typeof value === 'string' ? Number(value) : 0;
+  if (seconds > 0 && Number.isFinite(seconds)) return seconds;
+  throw new Refusal(400, 'invalid_request', 'expiresIn must be above 0');
+}
+
+/** The links of those objects that the caller may see, by name. */
+async function signNames(
+  { database, key }: StorageRoom,
+  claims: Claims,
+  bucket: string,
+  names: string[],
+  seconds: number,
+): Promise<Map<string, string>> {
+  const found = await database.asCaller(claims, (sql) =>
+    sql<{ name: string }>(
+      'select name from storage.objects where bucket_id = $1 and name = any($2::text[])',
+      [bucket, names.filter((name) => nameCharacters.test(name))],
+    ),
+  );
+  const exp = Date.now() / 1000 + seconds;
+  const linkTo = (url: string) => `/object/sign/${url}?token=${signToken(key, { url, exp })}`;
+  return new Map(found.map(({ name }) => [name, linkTo(`${bucket}/${name}`)]));
 }
 
 async function sign(room: StorageRoom, { request, claims }: Call, path: string) {
   const { expiresIn, paths } = await readJson(request);
-  const seconds = Number(expiresIn);
-  if (!(seconds > 0)) throw new Refusal(400, 'invalid_request', 'expiresIn must be above 0');
-  if (path.includes('/')) return { signedURL: await signPath(room, claims, path, seconds) };
+  const seconds = readSeconds(expiresIn);
+  if (path.includes('/')) {
+    const { bucket, name } = placeOf(path);
+    const signedURL = (await signNames(room, claims, bucket, [name], seconds)).get(name);
+    if (!signedURL) throw notFound();
+    return { signedURL };
+  }
 
-  if (!Array.isArray(paths)) throw new Refusal(400, 'invalid_request', 'paths must be a list');
-  return Promise.all(
-    paths.map(async (name) => {
-      const signedURL = await signPath(room, claims, `${path}/${name}`, seconds).catch(() => null);
-      const error = signedURL
-        ? null
-        : 'Either the object does not exist or you do not have access to it';
-      return { error, path: name, signedURL };
-    }),
-  );
+  const names = readNames(paths, 'paths', mostSigned);
+  const links = await signNames(room, claims, path, names, seconds);
+  return names.map((name) => ({
+    error: links.has(name)
+      ? null
+      : 'Either the object does not exist or you do not have access to it',
+    path: name,
+    signedURL: links.get(name) ?? null,
+  }));
 }
 
 async function remove(room: StorageRoom, { request, claims }: Call, bucket: string) {
-  const { prefixes } = await readJson(request);
-  if (!Array.isArray(prefixes))
-    throw new Refusal(400, 'invalid_request', 'prefixes must be a list');
+  const names = readNames((await readJson(request)).prefixes, 'prefixes', mostRemoved);
   await needBucket(room.database, bucket);
-  return removeObjects(room, claims, bucket, prefixes.map(String));
+  return removeObjects(room, claims, bucket, names);
 }
 
 async function isOpenTo(room: StorageRoom, kind: string, path: string, token: string | null) {
@@ -123,8 +151,13 @@ function answer(room: StorageRoom, call: Call): Promise<unknown> {
   throw new Refusal(404, 'not_found', `${method} ${path} is not available`);
 }
 
+/** What PostgreSQL can't hold: NUL characters, half a surrogate pair, nesting without end. */
+const isBadValue = (error: unknown) =>
+  /^(22|54)...$/.test(String((error as { code?: unknown }).code));
+
 /** The platform says 400 over HTTP and the exact status in the body. */
 function refuse(error: unknown): Response {
+  if (isBadValue(error)) return refuse(new Refusal(400, 'invalid_request', 'Invalid value'));
   if (!(error instanceof Refusal)) throw error;
   const status = error.status === 413 ? 413 : 400;
   return Response.json(errorForms.storage(error), { status });

@@ -34,6 +34,14 @@ const storedChat = async (id: string) =>
   (await database.sql('select * from support_chats where id = $1', [id]))[0];
 
 describe('conversations of accounts', () => {
+  test("blanks don't get a message past its length limit", async () => {
+    const user = await database.newUser();
+    const chat = await openChat(user, 'chat');
+    const send = (message: string) => database.as(user)(write, [chat, user, message]);
+    await expect(send(`Hi${' \n'.repeat(1000)}`)).rejects.toMatchObject(refused);
+    await send('a'.repeat(1500));
+  });
+
   test('three of a kind may be open', async () => {
     const user = await database.newUser();
     const first = await openChat(user, 'chat');

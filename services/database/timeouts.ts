@@ -1,0 +1,84 @@
+import { Session } from 'node:inspector';
+import type { PGlite } from '@electric-sql/pglite';
+
+/*
+ * PostgreSQL's own statement_timeout needs a signal, and a thread that is busy with WebAssembly
+ * takes neither timers nor messages. Only the inspector can run code in it meanwhile (within this
+ * process; no port is opened). That code raises the flags that the signal would have raised.
+ */
+
+const hook = 'cancelLateStatement';
+
+interface Internals {
+  HEAPU8: Uint8Array;
+  _InterruptPending: number;
+  _QueryCancelPending: number;
+}
+
+/** In the database's thread: runs a statement that may be cancelled once its deadline has passed. */
+export function createTimedRunner(postgres: PGlite) {
+  const internals = postgres.Module as unknown as Internals;
+  const setFlag = (address: number, value: number) => {
+    internals.HEAPU8[address] = value;
+  };
+  let due = Number.POSITIVE_INFINITY;
+  Reflect.set(globalThis, hook, () => {
+    // The call may arrive when the late statement is over and somebody else's is running.
+    if (monotonicNow() < due) return;
+    setFlag(internals._QueryCancelPending, 1);
+    setFlag(internals._InterruptPending, 1);
+  });
+
+  return async <Result>(deadline: number | undefined, run: () => Promise<Result>) => {
+    due = deadline ?? Number.POSITIVE_INFINITY;
+    try {
+      return await run();
+    } catch (error) {
+      const failure = error as Error & { code?: string };
+      if (failure.code === '57014')
+        failure.message = 'canceling statement due to statement timeout';
+      throw failure;
+    } finally {
+      due = Number.POSITIVE_INFINITY;
+      setFlag(internals._QueryCancelPending, 0);
+    }
+  };
+}
+
+/** Milliseconds, the same in all threads. */
+export const monotonicNow = () => Number(process.hrtime.bigint()) / 1e6;
+
+const call = JSON.stringify({
+  id: 1,
+  method: 'Runtime.evaluate',
+  params: { expression: `globalThis.${hook}?.()` },
+});
+
+/** In the server's thread: keeps interrupting the named thread from the deadline on; gives the closer. */
+export function interruptAfter(deadline: number, threadName: string): () => void {
+  let session: Session | undefined;
+  let sessionId: string | undefined;
+
+  function attach(): Session {
+    const opened = new Session();
+    opened.connect();
+    opened.on('NodeWorker.attachedToWorker', ({ params }) => {
+      if (params.workerInfo.title.includes(threadName)) sessionId = params.sessionId;
+    });
+    opened.post('NodeWorker.enable', { waitForDebuggerOnStart: false });
+    return opened;
+  }
+
+  // Again and again, because PostgreSQL forgets the flags between the steps of a statement.
+  function interrupt(): void {
+    session ??= attach();
+    if (sessionId) session.post('NodeWorker.sendMessageToWorker', { sessionId, message: call });
+    timer = setTimeout(interrupt, 50);
+  }
+  let timer = setTimeout(interrupt, Math.max(0, deadline - monotonicNow()));
+
+  return () => {
+    clearTimeout(timer);
+    session?.disconnect();
+  };
+}

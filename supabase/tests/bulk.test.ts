@@ -1,0 +1,56 @@
+import { afterAll, expect, test } from 'vitest';
+import { openTestDatabase } from './database';
+
+const database = await openTestDatabase();
+afterAll(() => database.close());
+
+/** How much a counter of PostgreSQL's statistics grows: the work done, whatever the machine. */
+async function growthOf(counter: string, table: string, work: () => Promise<unknown>) {
+  const read = async () => {
+    await database.sql('select pg_stat_force_next_flush()');
+    const [found] = await database.sql<{ count: number }>(
+      `select ${counter}::int as count from pg_stat_all_tables where relid = $1::regclass`,
+      [table],
+    );
+    return Number(found?.count);
+  };
+  const before = await read();
+  await work();
+  return (await read()) - before;
+}
+
+test("a large restore after small ones doesn't read the table once for every row", async () => {
+  const user = database.as(await database.newUser());
+  const account = { id: crypto.randomUUID(), name: 'Cash' };
+  const row = {
+    account_id: account.id,
+    amount: 1,
+    type: 'expense',
+    title: 'Tea',
+    date: '2026-01-31',
+  };
+  const restore = (length: number) =>
+    user('select restore_finance_backup($1, $2)', [
+      JSON.stringify([account]),
+      JSON.stringify(Array.from({ length }, () => ({ ...row, id: crypto.randomUUID() }))),
+    ]);
+  await restore(3);
+  await database.sql('vacuum (analyze)');
+  await restore(10);
+  const rowsRead = await growthOf('seq_tup_read', 'finance_transactions', async () => {
+    await restore(500);
+    await restore(500);
+  });
+  expect(rowsRead).toBeLessThan(10_000);
+});
+
+test('audit rows beyond the limit are neither stored nor counted one by one', async () => {
+  const updates = await growthOf('n_tup_upd', 'private.request_counts', () =>
+    database.as(null)(
+      `insert into app_audit_logs (action, details)
+       select 'download_click', '{"platform": "mac"}' from generate_series(1, 500)`,
+    ),
+  );
+  expect(updates).toBe(30);
+  expect(await database.sql('select from app_audit_logs')).toHaveLength(30);
+});
