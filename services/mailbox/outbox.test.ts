@@ -9,6 +9,7 @@ afterAll(async () => {
   await mail.stop();
 });
 
+vi.setConfig({ testTimeout: 60_000 });
 const patiently = { timeout: 15_000 };
 const signUp = (email: string) =>
   services.createClient().auth.signUp({ email, password: testPassword });

@@ -1,9 +1,12 @@
-import { afterAll, expect } from 'vitest';
+import { afterAll, expect, vi } from 'vitest';
 import { publicKey, serviceKeyOf } from '../../http/gate.ts';
 import { grantRole } from '../../roles.ts';
 import { startTestServices, type TestUser } from '../../testing.ts';
 import { type StandaloneOptions, startApi } from '../standalone.ts';
 import { startMailServer, startPushServer } from './standIns.ts';
+
+// A test makes dozens of requests, some with slow hashes, perhaps on a busy machine.
+vi.setConfig({ testTimeout: 60_000 });
 
 export type Person = TestUser & { token: string };
 

@@ -1,9 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { openServicedPage } from '../testing/services';
+import { userPerTest } from '../testing/services';
 
-const page = await openServicedPage();
 const { apiClient } = await import('./rest');
-await page.signIn(await page.createUser('ana'));
+userPerTest();
 
 test("gives the API's answer, or throws with its status and its own words", async () => {
   expect(await apiClient.get('/routines/me')).toEqual({ status: 200, data: [] });

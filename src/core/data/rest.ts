@@ -31,7 +31,8 @@ function addressOf(base: string, path: string, params: CallOptions['params'] = {
   for (const [name, value] of Object.entries(params)) {
     if (value !== undefined) query.set(name, String(value));
   }
-  return `${base}${path}${query.size ? `${path.includes('?') ? '&' : '?'}${query}` : ''}`;
+  const origin = config.apiOrigin || location.origin;
+  return `${origin}${base}${path}${query.size ? `${path.includes('?') ? '&' : '?'}${query}` : ''}`;
 }
 
 function readBody(text: string): { data: unknown; isJson: boolean } {
@@ -98,7 +99,7 @@ async function sessionToken(): Promise<string | undefined> {
 }
 
 /** Paths under `/api`. */
-export const api = createRestClient(`${config.apiOrigin}/api`, async () => {
+export const api = createRestClient('/api', async () => {
   const token = await sessionToken();
   if (!token) console.warn('No active session found: the Authorization header is missing');
   return token;
@@ -110,7 +111,7 @@ db.auth.onAuthStateChange((_event, session) => {
 });
 
 /** Paths at the API's root; asked often, so it keeps the token at hand. */
-export const apiClient = createRestClient(config.apiOrigin, async () => {
+export const apiClient = createRestClient('', async () => {
   heldToken ??= await sessionToken();
   return heldToken;
 });
