@@ -44,7 +44,7 @@ export function uuidOf(value: unknown, name: string): string {
 
 const oneAddress = /^[^\s\p{C}@<>,;:"()[\]\\]+@[^\s\p{C}@<>,;:"()[\]\\]+$/u;
 
-export function addressOf(value: unknown, complaint: string): string {
+export function emailOf(value: unknown, complaint: string): string {
   const address = typeof value === 'string' ? value.trim() : '';
   if (address.length <= 254 && oneAddress.test(address)) return address;
   throw badInput(complaint);

@@ -1,4 +1,5 @@
 import { createServer, type IncomingMessage } from 'node:http';
+import { addressOf } from '../http/callers.ts';
 import { allowOrigins, answerPreflight } from '../http/cors.ts';
 import { closeServer, listen, urlOf } from '../http/listening.ts';
 import { sendResponse, toRequest } from '../http/messages.ts';
@@ -9,12 +10,15 @@ export interface StandaloneOptions extends ApiSettings {
   /** Any free port when absent. */
   port?: number;
   host?: string;
+  /** How many reverse proxies stand in front, each adding to X-Forwarded-For. */
+  proxies?: number;
 }
 
-async function answer(api: Api, incoming: IncomingMessage): Promise<Response> {
+async function answer(api: Api, incoming: IncomingMessage, proxies: number): Promise<Response> {
   try {
     const request = await toRequest(incoming, urlOf(incoming), apiBodyLimit);
     if (request.method === 'OPTIONS') return answerPreflight(request.headers);
+    request.headers.set('x-real-ip', addressOf(incoming, proxies));
     return allowOrigins(await api.answer(request));
   } catch (error) {
     const refusal = toRefusal(error);
@@ -23,10 +27,11 @@ async function answer(api: Api, incoming: IncomingMessage): Promise<Response> {
 }
 
 /** The API on a port of its own, beside a hosted project. */
-export async function startApi({ port = 0, host = '127.0.0.1', ...settings }: StandaloneOptions) {
+export async function startApi(options: StandaloneOptions) {
+  const { port = 0, host = '127.0.0.1', proxies = 0, ...settings } = options;
   const api = createApi(settings);
   const server = createServer(async (incoming, outgoing) =>
-    sendResponse(await answer(api, incoming), outgoing),
+    sendResponse(await answer(api, incoming, proxies), outgoing),
   );
   const url = await listen(server, port, host);
   return {

@@ -1,9 +1,10 @@
+import { callerOf } from '../auth/limits.ts';
 import { readJson } from '../http/messages.ts';
 import { Refusal } from '../http/refusal.ts';
 import { greet, languageOf, layOut } from '../mailbox/layout.ts';
 import type { Mailer } from '../mailbox/mailer.ts';
 import type { ApiContext, ApiHandler, OpenCall } from './call.ts';
-import { addressOf, badInput, requiredText, uuidOf } from './input.ts';
+import { badInput, emailOf, requiredText, uuidOf } from './input.ts';
 import { linkTo, needMailer, needWorkingMailer, refuseMail } from './mail.ts';
 import { texts } from './texts.ts';
 
@@ -28,7 +29,7 @@ export const mailReply: ApiHandler = async ({ caller, context, request }) => {
   const body = await readJson(request);
   const id = uuidOf(body.ticketId, 'ticketId');
   const message = requiredText(body.message, 'message', 20_000);
-  const to = addressOf(body.toEmail, 'toEmail must be one e-mail address');
+  const to = emailOf(body.toEmail, 'toEmail must be one e-mail address');
   const [ticket] = await caller.data.select<Ticket>('support_chats', {
     select: 'subject,contact_email,contact_name,language,holder:user_id(email,full_name)',
     id: `eq.${id}`,
@@ -79,9 +80,9 @@ async function mailNewPins(context: ApiContext, mailer: Mailer, to: string): Pro
 export async function recoverGuestPins({ context, request }: OpenCall) {
   const language = languageOf(request.headers.get('accept-language')?.slice(0, 2));
   const words = texts[language].recovery;
-  const to = addressOf((await readJson(request)).contactEmail, words.malformed);
+  const to = emailOf((await readJson(request)).contactEmail, words.malformed);
 
-  const caller = request.headers.get('x-real-ip') ?? '';
+  const caller = callerOf(request);
   if (context.recoveries.wait(caller)) throw new Refusal(429, 'too_often', words.tooOften);
   context.recoveries.take(caller);
 

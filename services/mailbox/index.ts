@@ -2,7 +2,7 @@ import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isSecret } from '../http/secrets.ts';
 import type { Database } from '../types.ts';
-import { escapeHtml } from './letters.ts';
+import { escapeHtml } from './layout.ts';
 import { listMails, type Mail } from './mails.ts';
 
 const style = `

@@ -1,4 +1,5 @@
 import type { LinkType } from '../auth/links.ts';
+import { greet, type Language, languageOf, layOut } from './layout.ts';
 
 interface Words {
   subject: string;
@@ -7,7 +8,7 @@ interface Words {
   ending: string;
 }
 
-const letters: Record<'es' | 'en', Record<LinkType, Words>> = {
+const letters: Record<Language, Record<LinkType, Words>> = {
   es: {
     signup: {
       subject: 'Confirma tu correo en Corvelle',
@@ -50,22 +51,10 @@ const letters: Record<'es' | 'en', Record<LinkType, Words>> = {
   },
 };
 
-const frame = {
-  es: {
-    greet: (name: string) => `Hola${name && `, ${name}`}:`,
-    validity: 'El enlace sirve una sola vez y caduca en 24 horas.',
-  },
-  en: {
-    greet: (name: string) => `Hi${name && ` ${name}`},`,
-    validity: 'The link works once and expires in 24 hours.',
-  },
+const validity = {
+  es: 'El enlace sirve una sola vez y caduca en 24 horas.',
+  en: 'The link works once and expires in 24 hours.',
 };
-
-export const escapeHtml = (text: string) =>
-  text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
-
-/** Whoever signs up with somebody else's address must not write to them: no links, no long texts. */
-const isName = /^[\p{L}\p{M}\s'’-]{1,60}$/u;
 
 const notices = {
   es: {
@@ -80,43 +69,20 @@ const notices = {
   },
 };
 
-type Code = keyof typeof frame;
-
-const codeOf = (language: unknown): Code => (language === 'en' ? 'en' : 'es');
-
-const greetingOf = (code: Code, name: unknown) =>
-  frame[code].greet(isName.test(String(name ?? '')) ? String(name).trim() : '');
-
-const sheet = (code: Code, greeting: string, content: string, ending: string) => `<!doctype html>
-<html lang="${code}">
-<body style="margin:0;padding:32px 16px;background:#f4f4f7;color:#1d1d24;font:16px/1.6 system-ui,sans-serif">
-<div style="max-width:480px;margin:auto;padding:32px;background:#fff;border-radius:20px">
-<p style="margin:0 0 24px;font-size:20px;font-weight:700">Corvelle</p>
-<p>${escapeHtml(greeting)}</p>
-${content}
-<p style="font-size:14px;color:#5b5b66">${ending}</p>
-</div>
-</body>
-</html>`;
-
 export function writeLetter(type: LinkType, link: string, language: unknown, name: unknown) {
-  const code = codeOf(language);
+  const code = languageOf(language);
   const { subject, reason, button, ending } = letters[code][type];
-  const { validity } = frame[code];
-  const greeting = greetingOf(code, name);
-
-  const text = [greeting, reason, link, validity, ending, 'Corvelle'].join('\n\n');
-  const content = `<p>${reason}</p>
-<p style="margin:28px 0"><a href="${escapeHtml(link)}" style="display:inline-block;padding:12px 24px;background:#3a3ac8;color:#fff;border-radius:999px;text-decoration:none;font-weight:600">${button}</a></p>`;
-  return { subject, text, html: sheet(code, greeting, content, `${validity} ${ending}`) };
+  return layOut(code, subject, [
+    greet(code, name),
+    reason,
+    { link, label: button },
+    { note: `${validity[code]} ${ending}` },
+  ]);
 }
 
 /** For the address that an account had until now. */
 export function writeAddressNotice(address: string, language: unknown, name: unknown) {
-  const code = codeOf(language);
+  const code = languageOf(language);
   const { subject, reason, ending } = notices[code];
-  const greeting = greetingOf(code, name);
-  const text = [greeting, reason(address), ending, 'Corvelle'].join('\n\n');
-  const content = `<p>${escapeHtml(reason(address))}</p>`;
-  return { subject, text, html: sheet(code, greeting, content, ending) };
+  return layOut(code, subject, [greet(code, name), reason(address), { note: ending }]);
 }

@@ -105,20 +105,29 @@ describe("recovery of a visitor's PINs", () => {
     expect(await opens(ticket, 'AB12CD')).toBe(true);
   });
 
-  test('limits each caller, whatever addresses and headers it sends', async () => {
-    const api = await another();
+  test('refuses what is no address', async () => {
     for (const address of [undefined, 'noa', ['noa@example.com']]) {
-      expect(await recover(api, address)).toEqual(refused(400));
+      expect(await recover({ ask }, address)).toEqual(refused(400));
     }
-    const statuses: number[] = [];
-    for (let round = 1; round <= 6; round++) {
-      const response = await fetch(`${api.url}/api/tickets/recover-all`, {
-        method: 'POST',
-        headers: { 'x-real-ip': `192.0.2.${round}`, 'x-forwarded-for': `192.0.2.${round}` },
-        body: JSON.stringify({ contactEmail: `guess${round}@example.com` }),
-      });
-      statuses.push(response.status);
-    }
-    expect(statuses).toEqual([200, 200, 200, 200, 200, 429]);
   });
+
+  test.each([
+    { proxies: 0, sixth: 429 },
+    { proxies: 1, sixth: 200 },
+  ])(
+    'limits each caller, named by a header only behind a proxy: %o',
+    async ({ proxies, sixth }) => {
+      const api = await another({ proxies });
+      const statuses: number[] = [];
+      for (let round = 1; round <= 6; round++) {
+        const response = await fetch(`${api.url}/api/tickets/recover-all`, {
+          method: 'POST',
+          headers: { 'x-real-ip': `192.0.2.${round}`, 'x-forwarded-for': `192.0.2.${round}` },
+          body: JSON.stringify({ contactEmail: `guess${round}@example.com` }),
+        });
+        statuses.push(response.status);
+      }
+      expect(statuses).toEqual([200, 200, 200, 200, 200, sixth]);
+    },
+  );
 });
