@@ -62,3 +62,12 @@ test.each<[string, string, string, unknown, string?]>([
   });
   expect(response.status).toBe(400);
 });
+
+test('rows can be embedded three levels deep, and no deeper', async () => {
+  const read = (inner: string) =>
+    fetch(`${services.url}/rest/v1/recipes?select=recipe_steps(recipes(recipe_steps(${inner})))`, {
+      headers: signedIn,
+    });
+  expect((await read('id')).status).toBe(200);
+  expect((await read('recipes(id)')).status).toBe(400);
+});

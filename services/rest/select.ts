@@ -45,11 +45,19 @@ function readItem(reader: Reader): SelectItem {
   return { kind: 'column', field, alias, cast: reader.take('::') ? reader.name() : undefined };
 }
 
+/** Every level can multiply the rows by a thousand, and the database never gives memory back. */
+const deepestEmbed = 3;
+
+const depthOf = (items: SelectItem[]): number =>
+  Math.max(0, ...items.map((item) => (item.kind === 'embed' ? 1 + depthOf(item.items) : 0)));
+
 export function parseSelect(text: string): SelectItem[] {
   const reader = new Reader(text, 'select parameter');
   if (reader.isDone) return [];
   const items = [readItem(reader)];
   while (reader.take(',')) items.push(readItem(reader));
   reader.end();
+  if (depthOf(items) > deepestEmbed)
+    throw unsupported(`embedding more than ${deepestEmbed} levels deep`);
   return items;
 }

@@ -54,3 +54,17 @@ test('audit rows beyond the limit are neither stored nor counted one by one', as
   expect(updates).toBe(30);
   expect(await database.sql('select from app_audit_logs')).toHaveLength(30);
 });
+
+test("a large import doesn't look through the recipes once for every ingredient", async () => {
+  const id = await database.newUser();
+  const user = database.as(id);
+  await database.sql('vacuum (analyze)');
+  await user(
+    `insert into recipes (user_id, title) select $1, 'Soup' from generate_series(1, 200)`,
+    [id],
+  );
+  const rowsRead = await growthOf('(seq_tup_read + idx_tup_fetch)', 'recipes', () =>
+    user(`insert into recipe_ingredients (recipe_id, name) select id, 'Salt' from recipes`),
+  );
+  expect(rowsRead).toBeLessThan(2000);
+});
