@@ -1,10 +1,12 @@
 import type { Session } from '@supabase/supabase-js';
 import { Suspense } from 'react';
 import { BrowserRouter } from 'react-router';
+import { useIsVerified } from '@/core/totp/verifiedSession';
 import { MaintenanceGate } from '@/shell/MaintenanceGate';
 import { TotpGate } from '@/shell/TotpGate';
 import { usePreferenceSync } from '@/shell/usePreferenceSync';
 import { useSession } from '@/shell/useSession';
+import { useSessionRefusals } from '@/shell/useSessionRefusals';
 import { GatedPages } from './GatedPages';
 import { abovePages, alwaysThere, besidePages, type Overlay } from './overlays';
 import { AppRoutes } from './routes';
@@ -21,19 +23,22 @@ function Overlays({ all, session }: { all: Overlay[]; session: Session | null })
 export function App() {
   const { session, checked } = useSession();
   const userId = session?.user.id;
+  // What stands beside the gates knows of the user only after the second factor.
+  const verified = useIsVerified() ? session : null;
   usePreferenceSync();
+  useSessionRefusals();
 
   return (
     <BrowserRouter>
-      <Overlays all={alwaysThere} session={session} />
+      <Overlays all={alwaysThere} session={verified} />
       <MaintenanceGate userId={userId}>
-        <Overlays all={abovePages} session={session} />
+        <Overlays all={abovePages} session={verified} />
         <GatedPages userId={userId} sessionChecked={checked}>
           <TotpGate key={userId} session={session}>
             <AppRoutes session={session} />
           </TotpGate>
         </GatedPages>
-        <Overlays all={besidePages} session={session} />
+        <Overlays all={besidePages} session={verified} />
       </MaintenanceGate>
     </BrowserRouter>
   );

@@ -33,5 +33,5 @@ export const besidePages: Overlay[] = [
   PushPrompt,
   NotificationIsland,
   ToastHost,
-  GlobalSearchModal,
+  forUsers(GlobalSearchModal),
 ];

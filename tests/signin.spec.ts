@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test';
+import { grantRole } from '../services/roles.ts';
 import type { TestUser } from '../services/testing.ts';
 import { expect, expectAccessible, test, testPassword } from './fixtures.ts';
-import { settle } from './service.ts';
+import { settle, storeSetting } from './service.ts';
 import { type Step, totpCode } from './totp.ts';
 
 const dashboard = /\/dashboard$/;
@@ -133,4 +134,81 @@ test('no way around the code, and a lock after too many', async ({ page, newUser
 
   await page.getByRole('button', { name: 'Volver al inicio de sesión' }).click();
   await expect(page.getByRole('heading', { name: 'Tus cuentas guardadas' })).toBeVisible();
+});
+
+test('at the code prompt there is no search and no badge, and the terms wait', async ({
+  page,
+  newUser,
+  services,
+}) => {
+  const user = await newUser();
+  await settle(user);
+  await protect(user);
+  await grantRole(services.database, user.email, 'owner');
+  await storeSetting(services, 'maintenance_mode', true);
+  await storeSetting(services, 'legal_docs', { version: 2 });
+  try {
+    await page.goto('/login');
+    await signIn(page, user.email);
+    await expect(codeField(page)).toBeVisible();
+    await page.goto('/dashboard');
+    await expect(codeField(page)).toBeVisible();
+    await page.keyboard.press('Control+k');
+    await enterCode(page, '000000');
+    await expect(page.getByRole('alert')).toBeVisible();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await expect(page.getByRole('button')).toHaveText([/Verificar/, /Volver/]);
+
+    await enterCode(page, codeAt(0));
+    await expect(codeField(page)).toBeHidden();
+    await expect(page.getByRole('region', { name: 'Aviso de modo mantenimiento' })).toBeVisible();
+    await expect(page.getByText('Términos y Condiciones Actualizados')).toBeVisible();
+  } finally {
+    await storeSetting(services, 'maintenance_mode');
+    await storeSetting(services, 'legal_docs');
+  }
+});
+
+test('a saved account asks for its code, after a reload too', async ({ page, newUser }) => {
+  const user = await newUser();
+  await settle(user);
+  await protect(user);
+
+  await page.goto('/login');
+  await signIn(page, user.email);
+  await enterCode(page, codeAt(0));
+  await chooseInMenu(page, 'Cambiar cuenta');
+  // Not even when the server never heard of the switch.
+  await page.route('**/rpc/lock_my_session', (route) => route.abort(), { times: 1 });
+  await page.getByRole('button', { name: user.email }).first().click();
+  await expect(codeField(page)).toBeVisible();
+  await page.goto('/dashboard');
+  await enterCode(page, codeAt(1));
+  await expect(page.getByRole('button', { name: 'Menú de la cuenta' })).toBeVisible();
+  await expect(page).toHaveURL(dashboard);
+});
+
+test('an open page follows what another device decides', async ({ page, newUser }) => {
+  const user = await newUser();
+  await settle(user);
+  await page.clock.install();
+  await page.goto('/login');
+  await signIn(page, user.email);
+  const menu = page.getByRole('button', { name: 'Menú de la cuenta' });
+  await expect(menu).toBeVisible();
+
+  await protect(user);
+  // Any refused request brings the prompt: a search, unless another was quicker.
+  await page.keyboard.press('Control+k');
+  await expect(page.locator('input:focus')).toBeVisible();
+  await page.keyboard.type('anything');
+  await enterCode(page, codeAt(0));
+  await expect(menu).toBeVisible();
+
+  await user.client.rpc('revoke_other_sessions').throwOnError();
+  await page.clock.fastForward(30_000);
+  await expect(menu).toBeHidden();
+  await expect
+    .poll(() => page.evaluate(() => localStorage.getItem('supabase.auth.token')))
+    .toBeNull();
 });

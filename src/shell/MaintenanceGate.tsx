@@ -8,6 +8,7 @@ import {
   useUserRoles,
 } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
+import { useIsVerified } from '@/core/totp/verifiedSession';
 import { Icon } from '@/ui/Icon';
 import { LoadingPage } from './LoadingPage';
 import { MaintenanceScreen } from './MaintenanceScreen';
@@ -48,6 +49,7 @@ export function MaintenanceGate({ userId, children }: MaintenanceGateProps) {
   const { pathname } = useLocation();
   const settings = useSystemSettings();
   const roles = useUserRoles(userId);
+  const isVerified = useIsVerified();
   const [previewing, setPreviewing] = useState(false);
 
   const isOn = isMaintenanceOn(settings.data);
@@ -64,7 +66,7 @@ export function MaintenanceGate({ userId, children }: MaintenanceGateProps) {
   return (
     <>
       {children}
-      {isOn && isPrivileged && (
+      {isOn && isPrivileged && isVerified && (
         <Suspense>
           <MaintenanceBadge isAdmin={isAdmin} onPreview={() => setPreviewing(true)} />
         </Suspense>

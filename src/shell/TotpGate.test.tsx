@@ -57,7 +57,18 @@ test('a lost connection is not taken for a wrong code', async () => {
   expect(field).toHaveProperty('value', '123456');
 });
 
-test('without a connection the pages stay, until it returns', async () => {
+test('without a connection nothing opens for a session that never passed here', async () => {
+  isVerified = () => Response.json(false);
+  useOfflineStore.setState({ online: false });
+  open();
+  await screen.findByRole('button');
+  expect(screen.queryByText('pages')).toBeNull();
+  act(() => useOfflineStore.setState({ online: true }));
+  await challenge();
+});
+
+test('without a connection the pages stay for one that did, until it returns', async () => {
+  rememberVerified();
   isVerified = () => Response.json(false);
   useOfflineStore.setState({ online: false });
   open();

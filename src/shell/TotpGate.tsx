@@ -2,10 +2,17 @@ import type { Session } from '@supabase/supabase-js';
 import { lazy, type ReactNode, Suspense, useEffect, useState } from 'react';
 import { restartAt } from '@/core/auth/accounts';
 import { useOfflineStore } from '@/core/offline';
+import { settlePreferences } from '@/core/preferences';
 import { loadTexts, storedLanguage } from '@/core/texts';
 import { checkSecondFactor } from '@/core/totp/secondFactor';
-import { forgetVerified, rememberVerified, wasVerified } from '@/core/totp/verifiedSession';
+import {
+  forgetVerified,
+  rememberVerified,
+  useIsVerified,
+  wasVerified,
+} from '@/core/totp/verifiedSession';
 import { switchAccount } from '@/ui/chrome/accountActions';
+import { ConnectionScreen } from './ConnectionScreen';
 import { LoadingPage } from './LoadingPage';
 
 const ASK_AGAIN_MS = 12_000;
@@ -20,18 +27,32 @@ const TotpChallenge = lazy(async () => {
 });
 
 /**
- * Where the gate stands. `presumed`: the pages show, but only because nobody could be asked yet, or
- * because this session had passed before.
+ * Where the gate stands. `presumed`: the pages show while the server is asked, because this session
+ * had passed on this device before. `unreachable`: it hadn't, and nobody can be asked.
  */
-type Standing = 'unknown' | 'presumed' | 'passed' | 'required';
+type Standing = 'unknown' | 'unreachable' | 'presumed' | 'passed' | 'required';
 
 function useSecondFactor(userId: string | undefined) {
   const [standing, setStanding] = useState<Standing>(() => {
     if (!userId) return 'passed';
     return wasVerified() ? 'presumed' : 'unknown';
   });
+  const [tries, setTries] = useState(0);
   const online = useOfflineStore((store) => store.online);
   const isSettled = standing === 'passed' || standing === 'required';
+
+  // The server has asked for a code after all, or another session has taken this one's place.
+  const isVerified = useIsVerified();
+  useEffect(() => {
+    if (userId && !isVerified) setStanding((now) => (now === 'passed' ? 'presumed' : now));
+  }, [userId, isVerified]);
+
+  const admit = async () => {
+    rememberVerified();
+    // They were refused until now, and the pages would take the defaults for a first run.
+    await settlePreferences();
+    setStanding('passed');
+  };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the connection's return is a reason to ask
   useEffect(() => {
@@ -44,34 +65,35 @@ function useSecondFactor(userId: string | undefined) {
       const state = await checkSecondFactor();
       if (isOver) return;
       if (state === 'offline' || (state === 'unclear' && wasVerified())) {
-        setStanding('presumed');
+        setStanding(wasVerified() ? 'presumed' : 'unreachable');
         next = setTimeout(ask, ASK_AGAIN_MS);
         return;
       }
-      if (state === 'passed') rememberVerified();
-      else forgetVerified();
-      setStanding(state === 'passed' ? 'passed' : 'required');
+      if (state === 'passed') return admit();
+      forgetVerified();
+      setStanding('required');
     };
     void ask();
     return () => {
       isOver = true;
       clearTimeout(next);
     };
-  }, [isSettled, online]);
+  }, [isSettled, online, tries]);
 
   const pass = async () => {
-    rememberVerified();
+    if (location.pathname !== '/login') return admit();
     // The sign-in page has nothing more to offer to somebody who has just come in.
-    if (location.pathname === '/login') await restartAt('/dashboard');
-    setStanding('passed');
+    rememberVerified();
+    return restartAt('/dashboard');
   };
-  return { standing, pass };
+  return { standing, pass, retry: () => setTries(tries + 1) };
 }
 
 /** Shows the pages once the session has passed its second factor. To be keyed by the user's id. */
 export function TotpGate({ session, children }: { session: Session | null; children: ReactNode }) {
-  const { standing, pass } = useSecondFactor(session?.user.id);
+  const { standing, pass, retry } = useSecondFactor(session?.user.id);
   if (standing === 'unknown') return <LoadingPage />;
+  if (standing === 'unreachable') return <ConnectionScreen offline onRetry={retry} />;
   if (standing !== 'required') return children;
 
   return (

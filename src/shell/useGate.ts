@@ -11,6 +11,7 @@ import {
   useSystemSettings,
   useUserRoles,
 } from '@/core/system/settings';
+import { useIsVerified } from '@/core/totp/verifiedSession';
 import { chooseGate } from './gates';
 import { useUserStatus } from './useUserStatus';
 
@@ -40,6 +41,7 @@ export function useGate(userId: string | undefined, sessionChecked: boolean) {
   const settings = useSystemSettings();
   const online = useOfflineStore((store) => store.online);
   const preferencesLoading = usePreferencesStore((store) => store.loading);
+  const isVerified = useIsVerified();
   const [accepted, setAccepted] = useState<{ userId: string | undefined; version: number }>();
 
   const account: Lookup[] = userId ? [status, roles] : [];
@@ -67,7 +69,9 @@ export function useGate(userId: string | undefined, sessionChecked: boolean) {
     online,
     suspended: status.data?.is_suspended === true,
     updateRequired: !compareVersions(APP_VERSION, update.version),
+    // Accepting is a write, for which the code comes first.
     termsRequired:
+      isVerified &&
       status.data !== undefined &&
       terms > acceptedTerms &&
       !roleNames(roles.data).includes('admin'),

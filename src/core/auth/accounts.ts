@@ -7,6 +7,7 @@ import { isPassing } from '../offline/failures';
 import { exclusively } from '../offline/locks';
 import { removeLocal, writeLocal } from '../platform/localValues';
 import { isSecondFactorNeeded } from '../totp/secondFactor';
+import { oweCode } from '../totp/verifiedSession';
 import { within } from '../within';
 import { SESSION_KEY } from './session';
 
@@ -144,6 +145,7 @@ export async function switchToSavedAccount(account?: SavedAccount | null): Promi
   }
   writeLocal('rememberMe', 'true');
   writeLocal('rememberedEmail', email ?? '');
+  oweCode(userId);
 
   try {
     const session = await openSession(userId, accessToken, refreshToken);
@@ -151,6 +153,8 @@ export async function switchToSavedAccount(account?: SavedAccount | null): Promi
       isSecondFactorNeeded().catch(() => true),
       saveCurrentAccount({ userId, session }),
     ]);
+    // If this gets lost, the gate does it at the next start.
+    if (requiresTotp) await db.rpc('lock_my_session');
     return { ok: true, session, requiresTotp };
   } catch (error) {
     // Tokens that nobody refused stay: without a connection the next try may succeed.

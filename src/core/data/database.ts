@@ -2,6 +2,7 @@ import { PostgrestClient } from '@supabase/postgrest-js';
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { createAuthClient } from '../auth/lazyAuth';
 import { SESSION_KEY } from '../auth/session';
+import { noteSessionRefusal } from '../auth/sessionRefusals';
 import { config } from '../config';
 import type { Database } from './database.types';
 import { LazyStorageClient } from './lazyStorage';
@@ -29,7 +30,9 @@ const fetchAsUser: typeof fetch = async (input, init) => {
   if (!headers.has('Authorization')) {
     headers.set('Authorization', `Bearer ${data.session?.access_token ?? key}`);
   }
-  return fetch(input, { ...init, headers });
+  const response = await fetch(input, { ...init, headers });
+  void noteSessionRefusal(response, data.session?.access_token);
+  return response;
 };
 
 const storage = new LazyStorageClient(addressOf('storage'), {}, fetchAsUser);

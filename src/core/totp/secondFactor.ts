@@ -4,6 +4,7 @@ import { db } from '../data/database';
 import { isNetworkError, useOfflineStore } from '../offline';
 import { decryptForDevice, encryptForDevice } from '../offline/cipher';
 import { readLocal, removeLocal, writeLocal } from '../platform/localValues';
+import { owesCode } from './verifiedSession';
 
 export interface ChallengeAnswer {
   valid: boolean;
@@ -92,6 +93,7 @@ export async function checkSecondFactor(): Promise<SecondFactorState> {
   if (!useOfflineStore.getState().online) return 'offline';
   if (!(await isSecondFactorNeeded())) return 'passed';
   try {
+    if (owesCode()) await must(db.rpc('lock_my_session'));
     return (await must(db.rpc('totp_session_verified'))) ? 'passed' : 'required';
   } catch (error) {
     return isNetworkError(error) ? 'offline' : 'unclear';

@@ -1,7 +1,9 @@
-import { SESSION_KEY } from '../auth/session';
+import { useSyncExternalStore } from 'react';
+import { getCurrentUserId, SESSION_KEY } from '../auth/session';
 import { readLocal, readLocalJson, removeLocal, writeLocal } from '../platform/localValues';
 
 const KEY = 'totp_verified_session';
+const owedKey = (userId = getCurrentUserId()) => `totp_owed_${userId}`;
 
 /** The id of the session on the device: unlike its tokens it never changes. */
 function sessionId(): string | undefined {
@@ -14,12 +16,40 @@ function sessionId(): string | undefined {
   }
 }
 
-/**
- * Lets the next start show the pages at once, while the server is asked again. It opens nothing that
- * a start without a connection wouldn't show.
- */
-export const rememberVerified = () => writeLocal(KEY, sessionId() ?? '');
+const listeners = new Set<() => void>();
 
-export const forgetVerified = () => removeLocal(KEY);
+function changed() {
+  for (const listener of listeners) listener();
+}
 
-export const wasVerified = () => Boolean(readLocal(KEY)) && readLocal(KEY) === sessionId();
+/** Lets the next start show the pages at once, and without a connection too. */
+export function rememberVerified() {
+  writeLocal(KEY, sessionId() ?? '');
+  removeLocal(owedKey());
+  changed();
+}
+
+export function forgetVerified() {
+  removeLocal(KEY);
+  changed();
+}
+
+/** A saved session passed its code long ago: this makes it owe one again, past a reload too. */
+export const oweCode = (userId: string) => writeLocal(owedKey(userId), 'true');
+
+export const owesCode = () => Boolean(readLocal(owedKey()));
+
+/** Whether the session on the device has passed its second factor here, or was told to need none. */
+export const wasVerified = () =>
+  Boolean(readLocal(KEY)) && readLocal(KEY) === sessionId() && !owesCode();
+
+function subscribe(listener: () => void) {
+  listeners.add(listener);
+  window.addEventListener('storage', listener);
+  return () => {
+    listeners.delete(listener);
+    window.removeEventListener('storage', listener);
+  };
+}
+
+export const useIsVerified = () => useSyncExternalStore(subscribe, wasVerified);

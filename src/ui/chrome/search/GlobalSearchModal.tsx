@@ -1,5 +1,5 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
-import { getCurrentUserId, NOBODY } from '@/core/auth/session';
+import { wasVerified } from '@/core/totp/verifiedSession';
 import { openLate } from '../lazyDialogs';
 import type { SearchChip } from './sources';
 
@@ -12,7 +12,6 @@ export interface SearchDraft {
 }
 
 const nothing: SearchDraft = { text: '', chip: 'all' };
-const isSignedIn = () => getCurrentUserId() !== NOBODY;
 
 /** Waits on every page for Ctrl+K or the button of the top bar; the search itself is fetched then. */
 export function GlobalSearchModal() {
@@ -21,7 +20,7 @@ export function GlobalSearchModal() {
 
   useEffect(() => {
     const open = () => {
-      if (isSignedIn()) void openLate(loadDialog, () => setIsOpen(true));
+      if (wasVerified()) void openLate(loadDialog, () => setIsOpen(true));
     };
     const onKey = (event: KeyboardEvent) => {
       if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return;

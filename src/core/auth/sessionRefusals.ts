@@ -1,0 +1,24 @@
+import { readLocalJson } from '../platform/localValues';
+import { SESSION_KEY } from './session';
+
+/** The database's reasons for answering a valid token with 401. */
+export type SessionRefusal = 'session_ended' | 'code_required';
+
+const listeners = new Set<(refusal: SessionRefusal) => void>();
+
+export function onSessionRefusal(listener: (refusal: SessionRefusal) => void) {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+/** Tells the listeners, unless the answer is a late one for a session that has left the device. */
+export async function noteSessionRefusal(response: Response, token: string | undefined) {
+  if (response.status !== 401) return;
+  const body = await response
+    .clone()
+    .json()
+    .catch(() => undefined);
+  const stored = readLocalJson(SESSION_KEY) as { access_token?: string } | undefined;
+  if (body?.code !== 'PT401' || stored?.access_token !== token) return;
+  for (const listener of listeners) listener(body.hint);
+}
