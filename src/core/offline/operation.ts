@@ -107,7 +107,7 @@ function withCreationTime({ method, payload, createdAt }: OfflineOperation) {
 }
 
 /** `crypto.randomUUID` is missing on pages without a secure context. */
-function randomUuid(): string {
+export function randomUuid(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   bytes[6] = ((bytes[6] ?? 0) & 0x0f) | 0x40;
   bytes[8] = ((bytes[8] ?? 0) & 0x3f) | 0x80;

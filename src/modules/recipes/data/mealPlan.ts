@@ -1,0 +1,118 @@
+import { defineQuery, must, patchQuery, useUserMutation, useUserQuery } from '@/core/data';
+import { db } from '@/core/data/database';
+import type { Row } from '@/core/data/database.types';
+import { ownRows } from '@/core/data/ownRows';
+import { type DayKey, parseDay } from '@/core/dates';
+import { applyToRows } from '@/core/offline';
+import { drainQueue } from '@/core/offline/drainQueue';
+import { useToday } from '@/ui/useClock';
+import { dayIndexOf, type MealType, weekKeyOf } from '../rules/meals';
+
+export type MealSlot = Row<'recipe_meal_plans'>;
+
+/** `recipe` is the plain row, or null when it has been deleted. */
+export type PlannedMeal = MealSlot & { recipe: Row<'recipes'> | null };
+
+export interface SlotAssignment {
+  weekStart: DayKey;
+  dayOfWeek: number;
+  mealType: MealType;
+  recipeId: string;
+}
+
+const TABLE = 'recipe_meal_plans';
+const SLOT_KEY = 'user_id,week_start,day_of_week,meal_type';
+const PLANS = { refreshes: [TABLE] };
+
+const slotRows = ownRows(TABLE);
+const mealRows = ownRows<typeof TABLE, PlannedMeal>(TABLE, { columns: '*, recipe:recipes(*)' });
+
+const weekQuery = defineQuery(
+  'meal_plan',
+  (userId, weekStart: DayKey) =>
+    slotRows.list(userId, (query) => query.eq('week_start', weekStart).order('day_of_week')),
+  { table: TABLE },
+);
+
+const dayQuery = defineQuery(
+  'today_meal_plan',
+  (userId, weekStart: DayKey, day: number) =>
+    mealRows.list(userId, (query) => query.eq('week_start', weekStart).eq('day_of_week', day)),
+  {
+    table: TABLE,
+    dependsOn: ['recipes'],
+    applyWrite(meals, write) {
+      if (write.table === TABLE) return applyToRows(meals, write);
+      return meals.map((meal) => {
+        const recipes = applyToRows(meal.recipe ? [meal.recipe] : [], write);
+        return { ...meal, recipe: recipes.find(({ id }) => id === meal.recipe_id) ?? null };
+      });
+    },
+  },
+);
+
+export const useMealPlan = (weekStart: DayKey) => useUserQuery(weekQuery(weekStart));
+
+/** The meals planned for today, or for `day`. */
+export function useTodayMealPlan(day?: DayKey) {
+  const today = useToday();
+  const date = parseDay(day ?? today) ?? new Date();
+  return useUserQuery(dayQuery(weekKeyOf(date), dayIndexOf(date)));
+}
+
+const columnsOf = ({ weekStart, dayOfWeek, mealType, recipeId }: SlotAssignment) => ({
+  week_start: weekStart,
+  day_of_week: dayOfWeek,
+  meal_type: mealType,
+  recipe_id: recipeId,
+});
+
+/** A meal that was marked as eaten stays so. */
+export const useAssignMealSlot = (weekStart: DayKey) =>
+  useUserMutation(async (userId, slot: Omit<SlotAssignment, 'weekStart'>) => {
+    // A queued removal of the slot must not arrive after its new recipe.
+    await drainQueue();
+    await slotRows.upsert(userId, columnsOf({ ...slot, weekStart }), SLOT_KEY);
+  }, PLANS);
+
+/** All slots or none; the meals count as not eaten. */
+export const useBulkAssignMealSlots = () =>
+  useUserMutation(async (userId, slots: SlotAssignment[]) => {
+    if (slots.length === 0) return;
+    await drainQueue();
+    const rows = slots.map((slot) => ({
+      ...columnsOf(slot),
+      user_id: userId,
+      is_completed: false,
+    }));
+    await must(db.from(TABLE).upsert(rows, { onConflict: SLOT_KEY }));
+  }, PLANS);
+
+export const useRemoveMealSlot = () => useUserMutation(slotRows.remove, PLANS);
+
+export const useToggleMealCompleted = () =>
+  useUserMutation(
+    (userId, { slotId, isCompleted }: { slotId: string; isCompleted: boolean }) =>
+      slotRows.update(userId, {
+        id: slotId,
+        is_completed: isCompleted,
+        completed_at: isCompleted ? new Date().toISOString() : null,
+      }),
+    {
+      refreshes: [weekQuery],
+      optimistic: ({ slotId, isCompleted }) => [
+        patchQuery(dayQuery, (meals) =>
+          meals.map((meal) => (meal.id === slotId ? { ...meal, is_completed: isCompleted } : meal)),
+        ),
+      ],
+    },
+  );
+
+export const useClearTodayMealPlan = () =>
+  useUserMutation((userId) => {
+    const now = new Date();
+    return slotRows.removeWhere(userId, {
+      week_start: weekKeyOf(now),
+      day_of_week: dayIndexOf(now),
+    });
+  }, PLANS);

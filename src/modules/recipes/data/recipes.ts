@@ -1,0 +1,144 @@
+import { allRows, must, patchQuery, refresh, useUserMutation } from '@/core/data';
+import { db } from '@/core/data/database';
+import { drainQueue } from '@/core/offline/drainQueue';
+import { randomUuid } from '@/core/offline/operation';
+import { type FileEntry, importedColumns } from '../rules/bookFile';
+import {
+  type LooseParts,
+  newRecipeColumns,
+  type Recipe,
+  type RecipeColumns,
+} from '../rules/recipeMapping';
+import { bookQuery, changeCachedBook, readRecipes, withColumns } from './book';
+import { copyImageInBook, removeRecipePhotos, uploadRecipePhoto } from './photos';
+import {
+  insertRecipe,
+  logFailedRollback,
+  recipeRows,
+  replaceParts,
+  withParts,
+  writeRecipeChildRows,
+} from './recipeRows';
+
+const BOOK = { refreshes: ['recipes'] };
+
+export type RecipeValues = Partial<RecipeColumns> & LooseParts;
+
+export const useUploadRecipePhoto = () => useUserMutation(uploadRecipePhoto);
+
+/** Given the same `id`, a second attempt can't add the recipe twice. */
+export const useCreateRecipe = () =>
+  useUserMutation(
+    (userId, values: RecipeValues) =>
+      insertRecipe(userId, newRecipeColumns(values.id ?? randomUuid(), values), values),
+    BOOK,
+  );
+
+/** `recipe` is the record as it was when the editor opened. */
+export const useUpdateRecipe = () =>
+  useUserMutation(async (userId, edit: { recipe: Recipe; changes: RecipeValues }) => {
+    const { id, updated_at: seenAt, image_path: oldPhoto } = edit.recipe;
+    const { ingredients, prep_steps, tags, ...columns } = edit.changes;
+    const parts = { ingredients, prep_steps, tags };
+    const saved = await recipeRows.update(userId, { ...columns, id, seenAt });
+    await replaceParts(edit.recipe, parts);
+    changeCachedBook((book) =>
+      book.map((one) => (one.id === id ? withParts(withColumns(one, saved), parts) : one)),
+    );
+    if (columns.image_path && columns.image_path !== oldPhoto) void removeRecipePhotos([oldPhoto]);
+  }, BOOK);
+
+export const useToggleRecipeFavorite = () =>
+  useUserMutation(
+    (userId, { id, is_favorite }: Pick<Recipe, 'id' | 'is_favorite'>) =>
+      recipeRows.update(userId, { id, is_favorite }),
+    {
+      optimistic: ({ id, is_favorite }) => [
+        patchQuery(bookQuery, (book) =>
+          book.map((one) => (one.id === id ? { ...one, is_favorite } : one)),
+        ),
+      ],
+    },
+  );
+
+export const useDuplicateRecipe = () =>
+  useUserMutation(async (userId, recipe: Recipe) => {
+    const image_path = await copyImageInBook(userId, recipe.image_path);
+    const columns = newRecipeColumns(randomUuid(), { ...recipe, image_path, is_favorite: false });
+    return insertRecipe(userId, columns, recipe);
+  }, BOOK);
+
+/** Well beyond the time for which the toast offers to undo. */
+const PHOTO_KEPT_MS = 30_000;
+
+const photoRemovals = new Map<string, ReturnType<typeof setTimeout>>();
+
+/** Returns what `useRestoreRecipe` needs to bring the recipe back. */
+export const useDeleteRecipe = () =>
+  useUserMutation(async (userId, recipe: Recipe) => {
+    const { id } = recipe;
+    // Another device may have changed it since the book was read.
+    const [snapshot = recipe] = await drainQueue()
+      .then(() => readRecipes(userId, id))
+      .catch(() => []);
+    await recipeRows.remove(userId, id);
+    changeCachedBook((book) => book.filter((other) => other.id !== id));
+    const removePhoto = () => {
+      photoRemovals.delete(id);
+      void removeRecipePhotos([snapshot.image_path]);
+    };
+    if (snapshot.image_path) photoRemovals.set(id, setTimeout(removePhoto, PHOTO_KEPT_MS));
+    return snapshot;
+  }, BOOK);
+
+export const useRestoreRecipe = () =>
+  useUserMutation((userId, recipe: Recipe) => {
+    const { id, created_at } = recipe;
+    clearTimeout(photoRemovals.get(id));
+    photoRemovals.delete(id);
+    return insertRecipe(userId, { ...newRecipeColumns(id, recipe), created_at }, recipe);
+  }, BOOK);
+
+/** As many ids as fit into the address of the request that takes them back. */
+const IMPORT_BATCH = 100;
+
+/** Adds all entries or none, and returns how many. */
+export const useImportRecipes = () =>
+  useUserMutation(async (userId, entries: FileEntry[]) => {
+    const now = Date.now();
+    const recipes = entries.map((parts, place) => {
+      const id = randomUuid();
+      // A millisecond apart, so that the book lists them in the order of the file.
+      const created_at = new Date(now - place).toISOString();
+      return { id, parts, row: { ...importedColumns(id, parts), created_at } };
+    });
+    const started: string[][] = [];
+    try {
+      for (let from = 0; from < recipes.length; from += IMPORT_BATCH) {
+        const batch = recipes.slice(from, from + IMPORT_BATCH);
+        started.push(batch.map(({ id }) => id));
+        await recipeRows.insertMany(
+          userId,
+          batch.map(({ row }) => row),
+        );
+        await writeRecipeChildRows(batch);
+      }
+    } catch (error) {
+      for (const ids of started) {
+        await must(db.from('recipes').delete().in('id', ids)).catch(logFailedRollback);
+      }
+      refresh(BOOK.refreshes);
+      throw error;
+    }
+    return entries.length;
+  }, BOOK);
+
+/** Needs a connection: queued, it would also take the recipes added elsewhere in the meantime. */
+export const useDeleteAllRecipes = () =>
+  useUserMutation(async (userId) => {
+    await drainQueue();
+    const photos = await allRows(recipeRows.select(userId, 'id, image_path'));
+    await recipeRows.removeWhere(userId, { user_id: userId });
+    changeCachedBook(() => []);
+    await removeRecipePhotos(photos.map(({ image_path }) => image_path));
+  }, BOOK);
