@@ -9,9 +9,19 @@ import { GlobalSearchModal } from '@/ui/chrome/search/GlobalSearchModal';
 
 export type Overlay = ComponentType<{ session: Session | null }>;
 
-/** These show nothing at first, so the first screen goes before them. */
+/**
+ * These show nothing at first, so the first screen goes before them. One that can't be fetched stays
+ * away: an error here would reload the page under somebody who is typing.
+ */
 const lazyWhenIdle = (load: () => Promise<{ default: Overlay }>) =>
-  lazy(() => whenPageIdle().then(load));
+  lazy(() =>
+    whenPageIdle()
+      .then(load)
+      .catch((error): { default: Overlay } => {
+        console.warn('An overlay could not be loaded:', error);
+        return { default: () => null };
+      }),
+  );
 
 const forUsers = (Component: Overlay): Overlay =>
   function ForUsers({ session }) {

@@ -1,4 +1,4 @@
-import type { BrowserContext, Page } from '@playwright/test';
+import type { BrowserContext, Page, Route } from '@playwright/test';
 import type { TestUser } from '../services/testing.ts';
 import { expect, test } from './fixtures.ts';
 import { settle } from './service.ts';
@@ -72,4 +72,33 @@ test('a change made without a connection outlives the page and arrives', async (
   await context.setOffline(false);
   await wakeWorker(context, services.url);
   await expect.poll(() => storedLanguage(ana)).toBe('es');
+});
+
+test.describe(() => {
+  test.use({ serviceWorkers: 'block' });
+
+  test('a first visit keeps its open form when the rest of the code can no longer be fetched', async ({
+    page,
+    newUser,
+    openAs,
+  }) => {
+    const ana = await newUser();
+    await settle(ana, { finance_onboarding: true });
+    await ana.client
+      .from('finance_accounts')
+      .insert({ user_id: ana.id, name: 'Efectivo' })
+      .throwOnError();
+    const overlays = /\/(PushPrompt|ConflictDialog|AnnouncementBanners)-/;
+    const held: Route[] = [];
+    await page.route(overlays, (route) => void held.push(route));
+    await openAs(ana, '/finance');
+    await expect(page.getByRole('button', { name: /^Efectivo/ })).toBeVisible();
+    await page.getByRole('navigation').getByRole('button').click();
+    await page.getByRole('dialog').getByLabel('Concepto').fill('Almuerzo');
+    await expect.poll(() => held.length).toBeGreaterThan(0);
+    const noticed = page.waitForEvent('console', (line) => line.text().includes('An overlay'));
+    for (const route of held) await route.abort();
+    await noticed;
+    await expect(page.getByRole('dialog').getByLabel('Concepto')).toHaveValue('Almuerzo');
+  });
 });

@@ -1,28 +1,12 @@
 import { lazy, useState } from 'react';
-import { showToast } from '@/core/notices/toast';
-import { translate } from '@/core/texts';
-
-/**
- * Opens something whose code is fetched only now. Without a connection it says so, where a lazy
- * component alone would take the whole page away.
- */
-export async function openLate(load: () => Promise<unknown>, open: () => void) {
-  try {
-    await load();
-  } catch (error) {
-    console.warn('A part of the page could not be loaded:', error);
-    showToast({ message: translate('common.loadError'), icon: 'cloud_off' });
-    return;
-  }
-  open();
-}
+import { openLazily } from '../openLazily';
 
 /** A dialog that is fetched when it is first opened, and stays mounted from then on. */
 export function useLazyDialog(load: () => Promise<unknown>) {
   const [state, setState] = useState<'unused' | 'open' | 'closed'>('unused');
   return {
     isMounted: state !== 'unused',
-    open: () => void openLate(load, () => setState('open')),
+    open: () => void openLazily(load, () => setState('open')),
     dialog: { isOpen: state === 'open', onClose: () => setState('closed') },
   };
 }

@@ -1,7 +1,8 @@
 import { Suspense, useState } from 'react';
 import { clearQueue, useOfflineStore } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
-import { ConfirmationModal, loadConfirmation, openLate } from './lazyDialogs';
+import { openLazily } from '../openLazily';
+import { ConfirmationModal, loadConfirmation } from './lazyDialogs';
 
 type Action = () => unknown;
 
@@ -12,7 +13,7 @@ export function useLogoutGuard() {
   const [waiting, setWaiting] = useState<{ action: Action }>();
 
   const confirmLogout = (action: Action) => {
-    if (pending > 0) void openLate(loadConfirmation, () => setWaiting({ action }));
+    if (pending > 0) void openLazily(loadConfirmation, () => setWaiting({ action }));
     else action();
   };
   const goOn = async () => {

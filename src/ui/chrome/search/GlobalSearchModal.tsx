@@ -1,6 +1,6 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
 import { wasVerified } from '@/core/totp/verifiedSession';
-import { openLate } from '../lazyDialogs';
+import { openLazily } from '../../openLazily';
 import type { SearchChip } from './sources';
 
 const loadDialog = () => import('./SearchDialog');
@@ -20,7 +20,7 @@ export function GlobalSearchModal() {
 
   useEffect(() => {
     const open = () => {
-      if (wasVerified()) void openLate(loadDialog, () => setIsOpen(true));
+      if (wasVerified()) void openLazily(loadDialog, () => setIsOpen(true));
     };
     const onKey = (event: KeyboardEvent) => {
       if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return;

@@ -1,0 +1,26 @@
+import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
+import { openLazily } from './openLazily';
+
+/**
+ * A sheet whose code is fetched when it first opens. Unlike `lazy`, it needs no `Suspense`, which holds
+ * a sheet back for 300 ms, and a failed fetch closes it with a toast instead of reloading the page.
+ */
+export function lazySheet<Props extends { onClose: () => void }>(
+  load: () => Promise<ComponentType<Props>>,
+) {
+  let loaded: ComponentType<Props> | undefined;
+  // biome-ignore lint/correctness/noComponentHookFactories: called once, at the top of a file, like `lazy`
+  return function LazySheet(props: Props) {
+    const [Content, setContent] = useState(() => loaded);
+    const close = useEffectEvent(() => props.onClose());
+    useEffect(() => {
+      if (Content) return;
+      const show = (component: ComponentType<Props>) => {
+        loaded = component;
+        setContent(() => component);
+      };
+      void openLazily(load, show, () => close());
+    }, [Content]);
+    return Content ? <Content {...props} /> : null;
+  };
+}
