@@ -2461,7 +2461,7 @@ export type Database = {
       convert_account_currency: { Args: { p_account_id: string; p_new_currency: string; p_rate: number }; Returns: undefined };
       count_migrations: { Args: never; Returns: number };
       count_service_rows: { Args: never; Returns: Json };
-      create_guest_ticket: { Args: { p_subject: string; p_category: string; p_contact_email: string; p_contact_name: string; p_description: string; p_guest_pin: string; p_language?: string }; Returns: string };
+      create_guest_ticket: { Args: { p_subject: string; p_category: string; p_contact_email: string; p_contact_name: string; p_description: string; p_guest_pin: string; p_language?: string; p_ticket_id?: string }; Returns: string };
       delete_my_account: { Args: { p_user_id: string }; Returns: boolean };
       disable_totp: { Args: { p_code: string }; Returns: Json };
       enable_totp: { Args: { p_secret: string; p_code: string }; Returns: undefined };
@@ -2487,7 +2487,7 @@ export type Database = {
       revoke_all_trusted_devices: { Args: never; Returns: undefined };
       revoke_my_session: { Args: { p_session_id: string }; Returns: boolean };
       revoke_other_sessions: { Args: never; Returns: number };
-      send_guest_message: { Args: { p_ticket_id: string; p_pin: string; p_message: string }; Returns: Json };
+      send_guest_message: { Args: { p_ticket_id: string; p_pin: string; p_message: string; p_message_id?: string }; Returns: Json };
       set_admin_pin: { Args: { p_pin: string }; Returns: undefined };
       totp_session_verified: { Args: never; Returns: boolean };
       trust_device: { Args: { p_device_name?: string; p_expires_days?: number }; Returns: string };

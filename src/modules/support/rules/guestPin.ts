@@ -1,0 +1,15 @@
+const ALPHABET = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ';
+export const PIN_LENGTH = 6;
+
+/** Bytes from here on would favour the first characters. */
+const FAIR_BYTES = 256 - (256 % ALPHABET.length);
+
+export function generateGuestPin() {
+  let pin = '';
+  while (pin.length < PIN_LENGTH) {
+    for (const byte of crypto.getRandomValues(new Uint8Array(PIN_LENGTH - pin.length))) {
+      if (byte < FAIR_BYTES) pin += ALPHABET[byte % ALPHABET.length];
+    }
+  }
+  return pin;
+}
