@@ -2454,10 +2454,13 @@ export type Database = {
       };
     };
     Functions: {
+      add_sleep_hours: { Args: { p_date: string; p_hours: number }; Returns: number };
+      add_water_glasses: { Args: { p_date: string; p_glasses: number }; Returns: number };
       admin_is_email_confirmed: { Args: { target_user_id: string }; Returns: boolean };
       admin_update_user_email: { Args: { target_user_id: string; new_email: string }; Returns: undefined };
       change_admin_pin: { Args: { p_old_pin: string; p_new_pin: string }; Returns: Json };
       check_username_availability: { Args: { p_username: string }; Returns: boolean };
+      clear_selfcare_history: { Args: never; Returns: undefined };
       convert_account_currency: { Args: { p_account_id: string; p_new_currency: string; p_rate: number }; Returns: undefined };
       count_migrations: { Args: never; Returns: number };
       count_service_rows: { Args: never; Returns: Json };

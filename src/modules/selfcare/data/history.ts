@@ -1,0 +1,24 @@
+import { must, queryClient, refresh, useUserMutation } from '@/core/data';
+import { db } from '@/core/data/database';
+import { drainQueue } from '@/core/offline/drainQueue';
+import { rangeQuery } from './days';
+import { habitLogsQuery } from './habits';
+import { journalQuery } from './journal';
+import { mealsQuery } from './meals';
+
+const historyQueries = [rangeQuery, mealsQuery, journalQuery, habitLogsQuery];
+
+/** Deletes every logged day, all or nothing. Habits, goals and the cycle stay. */
+export const useClearSelfCareHistory = () =>
+  useUserMutation(async () => {
+    try {
+      await drainQueue();
+      await must(db.rpc('clear_selfcare_history'));
+    } catch (error) {
+      // Perhaps only the answer was lost.
+      refresh(historyQueries);
+      throw error;
+    }
+    // Stale data would still be shown, and the journal would stay on the device.
+    for (const { queryKey } of historyQueries) queryClient.removeQueries({ queryKey });
+  });

@@ -1,0 +1,75 @@
+import { getCurrentUserId } from '@/core/auth/session';
+import { defineQuery, queryClient, RequestError, useUserMutation, useUserQuery } from '@/core/data';
+import type { Row } from '@/core/data/database.types';
+import { ownRows } from '@/core/data/ownRows';
+import type { DayKey } from '@/core/dates';
+
+export type Meal = Row<'selfcare_meals'>;
+
+const mealRows = ownRows('selfcare_meals');
+
+export const mealsQuery = defineQuery(
+  'selfcare_meals',
+  (userId, date: DayKey) => mealRows.list(userId, (query) => query.eq('meal_date', date)),
+  { matches: (meal, date) => meal.meal_date === date },
+);
+
+const oldestFirst = (meals: Meal[]) =>
+  meals.toSorted((one, other) => one.created_at.localeCompare(other.created_at));
+
+export const useSelfCareMeals = (date: DayKey) =>
+  useUserQuery(mealsQuery(date), { select: oldestFirst });
+
+/** Shows a write without waiting for the refetch, also on a day that couldn't be read offline. */
+function changeDay(userId: string, date: DayKey, change: (meals: Meal[]) => Meal[]) {
+  if (userId !== getCurrentUserId()) return;
+  queryClient.setQueryData(mealsQuery(date).queryKey, (meals = []) => change(meals));
+}
+
+/** `id` is made by the caller, so that saving again after a failure can't log the meal twice. */
+type MealDraft = Pick<Meal, 'id' | 'type' | 'content' | 'meal_date'>;
+
+const ALREADY_EXISTS = '23505';
+
+async function addMeal(userId: string, draft: MealDraft): Promise<Meal> {
+  try {
+    return await mealRows.insert(userId, draft);
+  } catch (error) {
+    if (!(error instanceof RequestError && error.code === ALREADY_EXISTS)) throw error;
+    const created_at = new Date().toISOString();
+    const stored = await mealRows.update(userId, draft);
+    return { ...draft, user_id: userId, created_at, updated_at: null, ...stored };
+  }
+}
+
+async function editMeal(userId: string, { type, content }: MealDraft, before: Meal): Promise<Meal> {
+  const changes = await mealRows.update(userId, {
+    id: before.id,
+    seenAt: before.updated_at,
+    type: type === before.type ? undefined : type,
+    content: content === before.content ? undefined : content,
+  });
+  return { ...before, ...changes };
+}
+
+/** `before` is the meal that is being edited, as the user saw it. */
+export const useSaveMeal = () =>
+  useUserMutation(
+    async (userId, { before, ...draft }: MealDraft & { before?: Meal }) => {
+      const saved = await (before ? editMeal(userId, draft, before) : addMeal(userId, draft));
+      changeDay(userId, draft.meal_date, (meals) => [
+        ...meals.filter(({ id }) => id !== saved.id),
+        saved,
+      ]);
+    },
+    { refreshes: [mealsQuery] },
+  );
+
+export const useDeleteMeal = () =>
+  useUserMutation(
+    async (userId, meal: Pick<Meal, 'id' | 'meal_date'>) => {
+      await mealRows.remove(userId, meal.id);
+      changeDay(userId, meal.meal_date, (meals) => meals.filter(({ id }) => id !== meal.id));
+    },
+    { refreshes: [mealsQuery] },
+  );

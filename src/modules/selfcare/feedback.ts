@@ -1,0 +1,18 @@
+import { type DayKey, toDayKey } from '@/core/dates';
+import { showToast } from '@/core/notices/toast';
+import { isNetworkError } from '@/core/offline';
+import { translate } from '@/core/texts';
+import { useStreakStore } from '@/ui/chrome/streaks';
+
+export const failureText = (error: unknown) =>
+  translate(isNetworkError(error) ? 'selfcarePage.offline' : 'selfcarePage.failed');
+
+export const showFailure = (message: string) =>
+  showToast({ message, icon: 'error', colorClass: 'bg-error text-on-error' });
+
+export const reportFailure = (error: unknown) => showFailure(failureText(error));
+
+/** After something was logged. Filling in other days doesn't count. */
+export function extendStreak(date: DayKey) {
+  if (date === toDayKey(new Date())) useStreakStore.getState().incrementSelfCareStreak();
+}

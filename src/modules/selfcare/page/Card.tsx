@@ -1,0 +1,90 @@
+import { type ReactNode, useId } from 'react';
+import { Icon } from '@/ui/Icon';
+
+/** Each subject has its colour, on its card and in the quick-log sheet. */
+export const ACCENTS = {
+  water: 'bg-cyan-500/20 text-cyan-500',
+  sleep: 'bg-purple-500/15 text-purple-500',
+  journal: 'bg-primary/10 text-primary',
+  habits: 'bg-orange-500/15 text-orange-500',
+  meal: 'bg-amber-500/20 text-amber-500',
+};
+
+export function IconTile({ icon, accent }: { icon: string; accent: string }) {
+  return (
+    <span className={`flex size-10 shrink-0 items-center justify-center rounded-xl ${accent}`}>
+      <Icon name={icon} size={22} />
+    </span>
+  );
+}
+
+interface CardProps {
+  icon: string;
+  accent: string;
+  title: string;
+  subtitle?: string;
+  /** At the right of the title. */
+  aside?: ReactNode;
+  className?: string;
+  children?: ReactNode;
+}
+
+export function Card({
+  icon,
+  accent,
+  title,
+  subtitle,
+  aside,
+  className = '',
+  children,
+}: CardProps) {
+  const id = useId();
+  return (
+    <section
+      aria-labelledby={id}
+      className={`control-card flex min-w-0 flex-col gap-3 p-4 ${className}`}
+    >
+      <div className="flex flex-wrap items-center justify-end gap-3">
+        <IconTile icon={icon} accent={accent} />
+        <div className="min-w-0 flex-1 basis-24">
+          <h2 id={id} className="font-semibold">
+            {title}
+          </h2>
+          {subtitle && <p className="text-sm text-on-surface-variant">{subtitle}</p>}
+        </div>
+        {aside}
+      </div>
+      {children}
+    </section>
+  );
+}
+
+interface PillButtonProps {
+  icon?: string;
+  accent?: string;
+  className?: string;
+  disabled?: boolean;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+export function PillButton({
+  icon,
+  accent = 'bg-surface-container-high',
+  className = '',
+  disabled,
+  onPress,
+  children,
+}: PillButtonProps) {
+  return (
+    <button
+      type="button"
+      disabled={disabled}
+      onClick={onPress}
+      className={`flex min-h-11 touch-manipulation items-center justify-center gap-1.5 rounded-full px-3.5 text-sm font-semibold transition enabled:hover:brightness-95 enabled:active:scale-[0.97] disabled:opacity-50 dark:enabled:hover:brightness-125 ${accent} ${className}`}
+    >
+      {icon && <Icon name={icon} size={18} />}
+      {children}
+    </button>
+  );
+}

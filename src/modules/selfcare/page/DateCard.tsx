@@ -1,0 +1,44 @@
+import type { DayKey } from '@/core/dates';
+import { useTranslation } from '@/core/texts';
+import { DateSelector } from '@/ui/DateSelector';
+import { FullCalendarModal } from '@/ui/FullCalendarModal';
+import { useSheet } from '@/ui/useSheet';
+import { PillButton } from './Card';
+
+interface DateCardProps {
+  selected: Date;
+  onSelect: (day: Date) => void;
+  completion: number;
+  dateProgress: Record<DayKey, number>;
+}
+
+export function DateCard({ selected, onSelect, completion, dateProgress }: DateCardProps) {
+  const { t } = useTranslation();
+  const [isPicking, openPicker, closePicker] = useSheet();
+  return (
+    <div className="flex min-w-0 flex-col justify-between gap-3">
+      <div className="flex flex-wrap items-center gap-2">
+        <PillButton onPress={() => onSelect(new Date())}>{t('selfcarePage.today')}</PillButton>
+        <PillButton icon="calendar_month" onPress={() => openPicker(true)}>
+          {t('selfcarePage.wholeMonth')}
+        </PillButton>
+        <p className="ml-auto text-right text-xs text-on-surface-variant">
+          <span className="block text-xl leading-6 font-bold text-primary tabular-nums">
+            {completion}%
+          </span>{' '}
+          {t('selfcarePage.completed')}
+        </p>
+      </div>
+      <DateSelector value={selected} onDateChange={onSelect} dateProgress={dateProgress} />
+      {isPicking && (
+        <FullCalendarModal
+          isOpen
+          onClose={closePicker}
+          selectedDate={selected}
+          onDateSelect={onSelect}
+          dateProgress={dateProgress}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,81 @@
+import { useTranslation } from '@/core/texts';
+import type { MealType } from '@/modules/recipes';
+import { Icon } from '@/ui/Icon';
+import { Sheet } from '@/ui/Sheet';
+import { ACCENTS, IconTile } from './Card';
+
+interface QuickLogSheetProps {
+  onClose: () => void;
+  onLogWater: () => void;
+  onOpenJournal: () => void;
+  onOpenMeal: (type: MealType) => void;
+  onAddSleep: () => void;
+}
+
+export function QuickLogSheet(props: QuickLogSheetProps) {
+  const { t } = useTranslation();
+  const actions = [
+    {
+      icon: 'water_drop',
+      accent: ACCENTS.water,
+      label: t('selfcare.trackingWater'),
+      description: t('selfcarePage.quick.waterDesc'),
+      run: props.onLogWater,
+    },
+    {
+      icon: 'auto_stories',
+      accent: ACCENTS.journal,
+      label: t('selfcarePage.quick.journal'),
+      description: t('selfcarePage.quick.journalDesc'),
+      run: props.onOpenJournal,
+    },
+    {
+      icon: 'restaurant',
+      accent: ACCENTS.meal,
+      label: t('selfcare.logMeal'),
+      description: t('selfcarePage.quick.mealDesc'),
+      run: () => props.onOpenMeal('lunch'),
+    },
+    {
+      icon: 'bedtime',
+      accent: ACCENTS.sleep,
+      label: t('selfcare.trackingSleep'),
+      description: t('selfcarePage.quick.sleepDesc'),
+      run: props.onAddSleep,
+    },
+  ];
+
+  return (
+    <Sheet
+      title={
+        <span className="flex items-center gap-2">
+          <Icon name="add_circle" className="text-primary" />
+          {t('selfcarePage.quick.title')}
+        </span>
+      }
+      subtitle={t('selfcarePage.quick.subtitle')}
+      onClose={props.onClose}
+    >
+      <div className="space-y-2">
+        {actions.map(({ icon, accent, label, description, run }) => (
+          <button
+            key={icon}
+            type="button"
+            onClick={() => {
+              props.onClose();
+              run();
+            }}
+            className="flex w-full items-center gap-3 rounded-2xl bg-surface-container p-3 text-left transition hover:bg-surface-container-high active:scale-[0.98]"
+          >
+            <IconTile icon={icon} accent={accent} />
+            <span className="min-w-0 flex-1">
+              <span className="block font-semibold">{label}</span>
+              <span className="block truncate text-sm text-on-surface-variant">{description}</span>
+            </span>
+            <Icon name="arrow_forward_ios" size={16} className="text-on-surface-variant" />
+          </button>
+        ))}
+      </div>
+    </Sheet>
+  );
+}

@@ -1,0 +1,46 @@
+import { type DayKey, toDayKey } from '@/core/dates';
+
+export interface SelfCareDay {
+  mood?: string | null;
+  sleepHours?: number;
+  waterConsumed?: number;
+}
+
+/** Holds only the days on which something was logged. */
+export type SelfCareRange = Record<DayKey, SelfCareDay>;
+
+export interface Goals {
+  water: number;
+  sleep: number;
+}
+
+const MEALS_A_DAY = 3;
+/** The date strip shows this many days on each side of the selected one. */
+const STRIP_REACH = 3;
+
+/** The first and last day that can be on screen while a day of this month is selected. */
+export const rangeAround = (day: Date): [from: DayKey, to: DayKey] => [
+  toDayKey(new Date(day.getFullYear(), day.getMonth(), 1 - STRIP_REACH)),
+  toDayKey(new Date(day.getFullYear(), day.getMonth() + 1, STRIP_REACH)),
+];
+
+/** A whole percentage, at most 100. */
+export const shareOf = (value: number, goal: number) =>
+  goal > 0 ? Math.min(100, Math.round((value * 100) / goal)) : 0;
+
+export function completionOf(day: SelfCareDay, meals: number, goals: Goals) {
+  const sum =
+    shareOf(day.waterConsumed ?? 0, goals.water) +
+    shareOf(day.sleepHours ?? 0, goals.sleep) +
+    shareOf(meals, MEALS_A_DAY) +
+    (day.mood ? 100 : 0);
+  return Math.round(sum / 4);
+}
+
+/** A third each for water, sleep and mood; a day without any of them has no mark. */
+export function progressByDay(range: SelfCareRange): Record<DayKey, number> {
+  const shares = Object.entries(range).map(([date, { waterConsumed, sleepHours, mood }]) => {
+    return [date, [waterConsumed, sleepHours, mood].filter(Boolean).length / 3] as const;
+  });
+  return Object.fromEntries(shares.filter(([, share]) => share > 0));
+}

@@ -1,0 +1,106 @@
+import { waitFor } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { queryClient } from '@/core/data';
+import { connect, createUser, mount, userPerTest, write } from '@/core/testing/services';
+import { useUpsertMenstrualSettings } from '../data/cycle';
+import { useSelfCareRange, useSetWaterGlasses, useUpsertDailyEntry } from '../data/days';
+import { useCreateHabit, useToggleHabitLog } from '../data/habits';
+import { useClearSelfCareHistory } from '../data/history';
+import { journalQuery, useSaveJournalEntry } from '../data/journal';
+import { useSaveMeal, useSelfCareMeals } from '../data/meals';
+
+const { user, stored } = userPerTest();
+const date = '2026-03-10';
+const lunch = () => ({ id: crypto.randomUUID(), type: 'lunch', content: 'Sopa', meal_date: date });
+const newHabit = () => write(useCreateHabit)({ id: crypto.randomUUID(), title: 'Leer' });
+
+const elsewhere = (table: string, row: object) =>
+  user.client
+    .from(table)
+    .insert({ user_id: user.id, date, ...row })
+    .throwOnError();
+
+test('steps add to what another device has logged, stop at 0 and keep the mood', async () => {
+  const range = mount(() => useSelfCareRange('2026-03-01', '2026-03-31').data).result;
+  await waitFor(() => expect(range.current).toEqual({}));
+  await elsewhere('selfcare_water_logs', { glasses: 7 });
+  await elsewhere('selfcare_daily_entries', { mood: 'sad' });
+
+  const addWater = write(useSetWaterGlasses);
+  await Promise.all([1, 1, 1].map((by) => addWater({ date, by })));
+  const addSleep = write(useUpsertDailyEntry);
+  expect(await addSleep({ date, by: -1 })).toBe(0);
+  await addSleep({ date, by: 1 });
+  expect(await addWater({ date: '2026-03-11', by: -1 })).toBe(0);
+
+  await waitFor(() =>
+    expect(range.current?.[date]).toEqual({ mood: 'sad', sleepHours: 1, waterConsumed: 10 }),
+  );
+});
+
+test('a step or a read that fails leaves the day as it was', async () => {
+  await elsewhere('selfcare_water_logs', { glasses: 7 });
+  const range = mount(() => ({ ...useSelfCareRange(date, date) })).result;
+  await waitFor(() => expect(range.current.data).toBeDefined());
+  await connect(false);
+  await expect(write(useSetWaterGlasses)({ date, by: 1 })).rejects.toThrow();
+  await waitFor(() => expect(range.current.isError).toBe(true));
+  expect(range.current.data).toEqual({ [date]: { waterConsumed: 7 } });
+});
+
+test('a meal logged offline shows on a day that was never read, and arrives once', async () => {
+  await connect(false);
+  const meals = mount(() => useSelfCareMeals(date).data).result;
+  await write(useSaveMeal)(lunch());
+  await waitFor(() => expect(meals.current).toMatchObject([{ content: 'Sopa' }]));
+  await connect(true);
+  await expect.poll(() => stored('content', 'selfcare_meals')).toEqual([{ content: 'Sopa' }]);
+});
+
+test('saving a new meal or habit again corrects it instead of doubling it', async () => {
+  const meal = lunch();
+  await write(useSaveMeal)(meal);
+  await write(useSaveMeal)({ ...meal, content: 'Sopa y pan' });
+  expect(await stored('content', 'selfcare_meals')).toEqual([{ content: 'Sopa y pan' }]);
+
+  const { id } = await newHabit();
+  await write(useCreateHabit)({ id, title: 'Leer más' });
+  expect(await stored('title', 'selfcare_habits')).toEqual([{ title: 'Leer más' }]);
+});
+
+test('of quick ticks on one habit the last is stored', async () => {
+  const { id } = await newHabit();
+  const toggle = write(useToggleHabitLog);
+  await Promise.all(
+    [true, false, true, false].map((completed) => toggle({ habit_id: id, date, completed })),
+  );
+  expect(await stored('completed', 'selfcare_habit_logs')).toEqual([{ completed: false }]);
+});
+
+test('clearing the history is all or nothing, on the server and on the device', async () => {
+  const stranger = await createUser('stranger');
+  await stranger.client.rpc('add_water_glasses', { p_date: date, p_glasses: 2 }).throwOnError();
+  await write(useUpsertMenstrualSettings)({ is_enabled: true });
+  await write(useSetWaterGlasses)({ date, by: 1 });
+  await write(useUpsertDailyEntry)({ date, by: 1 });
+  await write(useSaveJournalEntry)({ date, reflection_text: 'Secreto' });
+  await write(useToggleHabitLog)({ habit_id: (await newHabit()).id, date, completed: true });
+  await write(useSaveMeal)(lunch());
+  const counts = (tables: string[]) =>
+    Promise.all(tables.map(async (table) => (await stored('user_id', table, 'user_id')).length));
+  const history = ['water_logs', 'daily_entries', 'journal_entries', 'habit_logs', 'meals'].map(
+    (name) => `selfcare_${name}`,
+  );
+
+  await connect(false);
+  await write(useSaveMeal)(lunch());
+  await expect(write(useClearSelfCareHistory)()).rejects.toThrow();
+  await connect(true);
+  await expect.poll(() => counts(history)).toEqual([1, 1, 1, 1, 2]);
+
+  await write(useClearSelfCareHistory)();
+  expect(await counts(history)).toEqual([0, 0, 0, 0, 0]);
+  expect(await counts(['selfcare_habits', 'app_menstrual_settings'])).toEqual([1, 1]);
+  expect(queryClient.getQueryData(journalQuery(date).queryKey)).toBeUndefined();
+  expect((await stranger.client.from('selfcare_water_logs').select()).data).toHaveLength(1);
+});
