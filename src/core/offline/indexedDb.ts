@@ -2,9 +2,11 @@
 export class ObjectStore {
   readonly #database: string;
   readonly #store: string;
+  readonly #keys: IDBObjectStoreParameters | undefined;
   #connection: Promise<IDBDatabase> | undefined;
 
-  constructor(database: string, store: string) {
+  constructor(database: string, store: string, keys?: IDBObjectStoreParameters) {
+    this.#keys = keys;
     this.#database = database;
     this.#store = store;
   }
@@ -17,7 +19,16 @@ export class ObjectStore {
     return this.#run('readwrite', (store) => store.put(value, key));
   }
 
-  remove(key: string): Promise<unknown> {
+  /** For a store whose values carry their key; resolves with that key. */
+  put(value: object): Promise<IDBValidKey> {
+    return this.#run('readwrite', (store) => store.put(value));
+  }
+
+  values<Value>(): Promise<Value[]> {
+    return this.#run('readonly', (store) => store.getAll() as IDBRequest<Value[]>);
+  }
+
+  remove(key: IDBValidKey): Promise<unknown> {
     return this.#run('readwrite', (store) => store.delete(key));
   }
 
@@ -92,7 +103,7 @@ export class ObjectStore {
   #open(): Promise<IDBDatabase> {
     this.#connection ??= new Promise((resolve, reject) => {
       const opening = indexedDB.open(this.#database, 1);
-      opening.onupgradeneeded = () => opening.result.createObjectStore(this.#store);
+      opening.onupgradeneeded = () => opening.result.createObjectStore(this.#store, this.#keys);
       opening.onerror = () => reject(opening.error);
       opening.onsuccess = () => {
         const database = opening.result;

@@ -1,0 +1,8 @@
+export {
+  useFitnessDayProgress,
+  useFitnessDayStatuses,
+  useUpsertFitnessDayStatus,
+} from './data/days';
+export { useFitnessWeeklyRoutine } from './data/routine';
+export type { FitnessDayStatus } from './rules/dayRecords';
+export { WEEKDAYS, type Weekday, weekdayOf } from './rules/week';
