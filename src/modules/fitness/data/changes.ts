@@ -30,7 +30,10 @@ export function withDays<Field extends keyof FitnessDayStatus>(
 ): typeof stored {
   const given = days.filter((day) => day[field] !== undefined);
   if (given.length === 0) return stored;
-  return { ...stored, ...Object.fromEntries(given.map((day) => [day.date, day[field]])) } as typeof stored;
+  return {
+    ...stored,
+    ...Object.fromEntries(given.map((day) => [day.date, day[field]])),
+  } as typeof stored;
 }
 
 export const refreshAfter = ({ kind }: Change) =>
