@@ -1,4 +1,5 @@
 import { lazy, type ReactNode, Suspense } from 'react';
+import { useLocation } from 'react-router';
 import { APP_VERSION } from '@/core/platform';
 import { loadTexts, type Namespace, storedLanguage } from '@/core/texts';
 import { ConnectionScreen } from '@/shell/ConnectionScreen';
@@ -14,6 +15,11 @@ const Suspended = lazy(() => withTexts(import('@/pages/auth/Suspended'), 'suspen
 const UpdateRequired = lazy(() => withTexts(import('@/pages/auth/UpdateRequired'), 'appInfo'));
 const AcceptTerms = lazy(() => withTexts(import('@/pages/auth/AcceptTerms'), 'legal', 'appInfo'));
 
+/** A suspended account may still write to support, as a guest does. */
+function SuspendedGate({ children }: { children: ReactNode }) {
+  return /^\/support\/(tickets|guest-)/.test(useLocation().pathname) ? children : <Suspended />;
+}
+
 interface GatedPagesProps {
   userId: string | undefined;
   sessionChecked: boolean;
@@ -27,7 +33,7 @@ export function GatedPages({ userId, sessionChecked, children }: GatedPagesProps
     failed: <ConnectionScreen offline={false} onRetry={retry} />,
     offline: <ConnectionScreen offline onRetry={retry} />,
     loading: <LoadingPage />,
-    suspended: <Suspended />,
+    suspended: <SuspendedGate>{children}</SuspendedGate>,
     update: (
       <UpdateRequired
         currentVersion={APP_VERSION}

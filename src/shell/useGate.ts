@@ -11,9 +11,9 @@ import {
   useSystemSettings,
   useUserRoles,
 } from '@/core/system/settings';
+import { useUserStatus } from '@/core/system/userStatus';
 import { useIsVerified } from '@/core/totp/verifiedSession';
 import { chooseGate } from './gates';
-import { useUserStatus } from './useUserStatus';
 
 interface Lookup {
   data: unknown;

@@ -1,3 +1,4 @@
+import { useNavigate } from 'react-router';
 import { useTranslation } from '@/core/texts';
 import { FullPageNotice } from '@/shell/FullPageNotice';
 import { signOut } from '@/ui/chrome/accountActions';
@@ -6,10 +7,19 @@ import { useRunOnce } from '@/ui/useRunOnce';
 
 export default function Suspended() {
   const { t } = useTranslation();
+  const navigate = useNavigate();
   const { run, isRunning } = useRunOnce();
   return (
     <FullPageNotice icon="block" title={t('suspended.title')} text={t('suspended.desc')}>
-      <PrimaryButton icon="logout" loading={isRunning} onClick={() => void run(signOut)}>
+      <PrimaryButton icon="support_agent" onClick={() => void navigate('/support/tickets')}>
+        {t('suspended.contactSupport')}
+      </PrimaryButton>
+      <PrimaryButton
+        variant="secondary"
+        icon="logout"
+        loading={isRunning}
+        onClick={() => void run(signOut)}
+      >
         {t('common.logout')}
       </PrimaryButton>
     </FullPageNotice>

@@ -1,0 +1,97 @@
+import { useNavigate, useParams } from 'react-router';
+import { useTranslation } from '@/core/texts';
+import { QueryFallback } from '@/ui/ListState';
+import { useConversation } from './data/conversation';
+import { useSendMessage } from './data/messages';
+import { useStaffPresence } from './data/presence';
+import {
+  type Conversation,
+  type ConversationKind,
+  isRateLimit,
+  kindOf,
+} from './rules/conversations';
+import type { SupportMessage } from './rules/messages';
+import { StatusDot } from './StatusDot';
+import { ConversationFrame } from './thread/ConversationFrame';
+import { MessageBubble } from './thread/MessageBubble';
+import { ThreadNotice, WaitingNotice } from './thread/notices';
+import { RatingCard } from './thread/RatingCard';
+import { ChatReplyForm, TicketReplyForm } from './thread/ReplyForms';
+import { Thread } from './thread/Thread';
+import { TicketCard } from './thread/TicketCard';
+import { showRefusal } from './toasts';
+
+export default function SupportChat() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const { id = '' } = useParams();
+  const { chat, thread } = useConversation(id);
+  const kind = chat ? kindOf(chat) : 'chat';
+  const ticket = kind === 'ticket' && chat;
+
+  const header = (
+    <>
+      {ticket ? (
+        <TicketCard id={id} ticket={ticket} reader="holder" />
+      ) : (
+        <ThreadNotice icon="support_agent">{t('support.connectedMessage')}</ThreadNotice>
+      )}
+      {ticket && thread.data?.length === 0 && (
+        <ThreadNotice icon="chat_bubble_outline">{t('support.noReplies')}</ThreadNotice>
+      )}
+      {!thread.data && <QueryFallback query={thread} />}
+    </>
+  );
+
+  return (
+    <ConversationFrame
+      kind={kind}
+      title={chat?.subject || t(ticket ? 'support.ticketMode' : 'support.liveMode')}
+      status={chat?.status === 'closed' ? t('support.closed') : <StaffOnline />}
+      onBack={() => void navigate(`/support/${kind}s`, { replace: true })}
+      footer={<Footer id={id} chat={chat} />}
+    >
+      <Thread lines={thread.data} header={header}>
+        {(line) => <SupportMessageBubble line={line} kind={kind} />}
+      </Thread>
+    </ConversationFrame>
+  );
+}
+
+function StaffOnline() {
+  const { t } = useTranslation();
+  const { staffOnline } = useStaffPresence();
+  return (
+    <StatusDot isOn={staffOnline > 0}>
+      {staffOnline > 0 ? `${t('support.online')} (${staffOnline})` : t('support.offline')}
+    </StatusDot>
+  );
+}
+
+function SupportMessageBubble({ line, kind }: { line: SupportMessage; kind: ConversationKind }) {
+  const { t } = useTranslation();
+  const label = line.is_staff
+    ? line.users?.full_name || line.users?.email || t('support.guestChat.support')
+    : t('supportPage.you');
+  return <MessageBubble line={line} kind={kind} isOwn={!line.is_staff} label={label} />;
+}
+
+function Footer({ id, chat }: { id: string; chat: Conversation | null | undefined }) {
+  const { t } = useTranslation();
+  const send = useSendMessage();
+
+  async function sendSupportMessage(text: string) {
+    try {
+      await send.mutateAsync({ chatId: id, text });
+      return true;
+    } catch (error) {
+      showRefusal(t(isRateLimit(error) ? 'support.rateLimitMsg' : 'support.sendError'));
+      return false;
+    }
+  }
+
+  if (chat?.status === 'closed') return <RatingCard chat={chat} />;
+  if (chat?.type !== 'ticket') return <ChatReplyForm onSend={sendSupportMessage} />;
+  if (chat.claimed_by) return <TicketReplyForm onSend={sendSupportMessage} />;
+  return <WaitingNotice>{t('supportPage.waiting')}</WaitingNotice>;
+}

@@ -1,0 +1,89 @@
+import { config } from '@/core/config';
+import { must } from '@/core/data';
+import { db } from '@/core/data/database';
+import { storedLanguage, translate } from '@/core/texts';
+import type { Conversation } from '../rules/conversations';
+import { generateGuestPin } from '../rules/guestPin';
+import type { SupportMessage } from '../rules/messages';
+import type { NewTicket } from './conversationList';
+import { deadline, newId, useAttempt } from './requests';
+
+/** What opens a ticket without an account. */
+export interface GuestKey {
+  id: string;
+  pin: string;
+}
+
+export interface GuestRefusal {
+  ok: false;
+  locked?: boolean;
+  error?: string;
+}
+
+export type GuestTicket = Pick<
+  Conversation,
+  'subject' | 'status' | 'category' | 'description' | 'claimed_by'
+>;
+
+export type GuestTicketData =
+  GuestRefusal | { ok: true; ticket: GuestTicket; messages: SupportMessage[] };
+
+export type GuestSendResult = GuestRefusal | { ok: true; message: SupportMessage };
+
+const ID_KEY = 'guest_ticket_id';
+const PIN_KEY = 'guest_ticket_pin';
+
+export function keepGuestKey({ id, pin }: GuestKey) {
+  sessionStorage.setItem(ID_KEY, id);
+  sessionStorage.setItem(PIN_KEY, pin);
+}
+
+export const keptGuestPin = () => sessionStorage.getItem(PIN_KEY);
+
+export function forgetGuestKey() {
+  sessionStorage.removeItem(ID_KEY);
+  sessionStorage.removeItem(PIN_KEY);
+}
+
+export function useCreateGuestTicket() {
+  const attempt = useAttempt<GuestKey>(() => ({ id: newId(), pin: generateGuestPin() }));
+  return (ticket: NewTicket) =>
+    attempt(ticket, async (key) => {
+      const call = db.rpc('create_guest_ticket', {
+        p_ticket_id: key.id,
+        p_guest_pin: key.pin,
+        p_subject: ticket.subject,
+        p_category: ticket.category,
+        p_contact_email: ticket.contact_email,
+        p_contact_name: ticket.contact_name,
+        p_description: ticket.description,
+        p_language: storedLanguage(),
+      });
+      if (!(await must(call.abortSignal(deadline())))) throw new Error('The PIN was refused');
+      return key;
+    });
+}
+
+export async function readGuestTicket({ id, pin }: GuestKey) {
+  const call = db.rpc('get_guest_ticket_data', { p_ticket_id: id, p_pin: pin });
+  return (await must(call.abortSignal(deadline()))) as unknown as GuestTicketData;
+}
+
+export async function writeGuestLine({ id, pin }: GuestKey, lineId: string, text: string) {
+  const line = { p_ticket_id: id, p_pin: pin, p_message: text, p_message_id: lineId };
+  const call = db.rpc('send_guest_message', line);
+  return (await must(call.abortSignal(deadline()))) as unknown as GuestSendResult;
+}
+
+/** Has new PINs mailed to the address. It goes without a token, which the REST clients would add. */
+export async function recoverGuestPins(contactEmail: string) {
+  const response = await fetch(`${config.apiOrigin || location.origin}/api/tickets/recover-all`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', 'Accept-Language': storedLanguage() },
+    body: JSON.stringify({ contactEmail }),
+  });
+  if (response.ok) return;
+  const body: { error?: string } | null = await response.json().catch(() => null);
+  const code = response.status;
+  throw new Error(body?.error || translate('support.guestAccess.errorGeneric', { code }));
+}

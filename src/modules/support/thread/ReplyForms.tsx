@@ -1,0 +1,109 @@
+import { type ChangeEvent, type FormEvent, useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { Icon } from '@/ui/Icon';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { TextArea } from '@/ui/TextArea';
+import { useRunOnce } from '@/ui/useRunOnce';
+import { appendQuickReply, MAX_MESSAGE_LENGTH } from '../rules/messages';
+import { showRefusal } from '../toasts';
+import { QuickReplies } from './QuickReplies';
+
+/** Resolves to whether the line was stored; if not, it has said why. */
+type Send = (text: string) => Promise<boolean>;
+
+/** Keeps a holder below the database's rate limit. */
+const PAUSE_MS = 500;
+
+/** The draft lives in the form, so that a typed letter doesn't render the thread. */
+function useReply(onSend: Send, pauseMs: number) {
+  const { t } = useTranslation();
+  const [draft, setDraft] = useState('');
+  const [isSending, setSending] = useState(false);
+  const { run, isRunning } = useRunOnce();
+  const text = draft.trim();
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    if (!text) return;
+    if (text.length > MAX_MESSAGE_LENGTH) {
+      showRefusal(t('support.guestChat.msgTooLong'), 'warning');
+      return;
+    }
+    void run(async () => {
+      setSending(true);
+      if (await onSend(text)) setDraft('');
+      setSending(false);
+      await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    });
+  }
+
+  const field = {
+    value: draft,
+    onChange: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) =>
+      setDraft(event.target.value),
+    // `disabled` would take the focus away and close a phone's keyboard after every line.
+    readOnly: isSending,
+    'aria-disabled': isSending,
+  };
+  return { field, setDraft, submit, isSending, canSend: text !== '' && !isRunning };
+}
+
+export function ChatReplyForm({ onSend }: { onSend: Send }) {
+  const { t } = useTranslation();
+  const { field, submit, canSend } = useReply(onSend, PAUSE_MS);
+  return (
+    <form onSubmit={submit} className="flex items-center gap-2">
+      <input
+        {...field}
+        aria-label={t('supportPage.writeMessage')}
+        placeholder={t('supportPage.writeMessage')}
+        maxLength={MAX_MESSAGE_LENGTH}
+        enterKeyHint="send"
+        autoComplete="off"
+        className="control-field min-w-0 rounded-full aria-disabled:opacity-60"
+      />
+      <button
+        type="submit"
+        aria-label={t('common.send')}
+        disabled={!canSend}
+        className="flex size-12 shrink-0 items-center justify-center rounded-full bg-primary text-on-primary transition enabled:hover:brightness-110 enabled:active:scale-95 disabled:opacity-40"
+      >
+        <Icon name="send" size={22} />
+      </button>
+    </form>
+  );
+}
+
+export function TicketReplyForm({ onSend, isGuest }: { onSend: Send; isGuest?: boolean }) {
+  const { t } = useTranslation();
+  const { field, setDraft, submit, isSending, canSend } = useReply(onSend, isGuest ? 0 : PAUSE_MS);
+  const placeholder = t(
+    isGuest ? 'support.guestChat.replyPlaceholder' : 'support.replyPlaceholder',
+  );
+  return (
+    <form onSubmit={submit} className="flex flex-col gap-2">
+      {!isGuest && (
+        <QuickReplies
+          draft={field.value}
+          onUse={(template) => isSending || setDraft(appendQuickReply(field.value, template))}
+        />
+      )}
+      <TextArea
+        {...field}
+        aria-label={placeholder}
+        placeholder={placeholder}
+        maxLength={isGuest ? MAX_MESSAGE_LENGTH : 2 * MAX_MESSAGE_LENGTH}
+        className="block max-h-40! aria-disabled:opacity-60"
+      />
+      <PrimaryButton
+        type="submit"
+        icon="send"
+        loading={isSending}
+        disabled={!canSend}
+        className="sm:w-auto sm:self-end"
+      >
+        {t('support.guestChat.sendReply')}
+      </PrimaryButton>
+    </form>
+  );
+}
