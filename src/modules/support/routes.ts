@@ -30,4 +30,9 @@ export default [
     visitors: 'welcome',
     example: null,
   },
+  {
+    path: '/settings/help',
+    load: () => import('./HelpCenter'),
+    texts: ['helpCenter', 'infoHelp', 'supportPage'],
+  },
 ] satisfies PageRoute[];
