@@ -6,7 +6,7 @@ import { QueryError } from './QueryError';
 import { Spinner } from './Spinner';
 
 interface QueryFallbackProps {
-  query: Pick<UseQueryResult, 'isPending' | 'fetchStatus' | 'refetch'>;
+  query: Pick<UseQueryResult, 'isPending' | 'fetchStatus'> & { refetch: () => unknown };
   /** Replaces the spinner during the first load. */
   loading?: ReactNode;
 }

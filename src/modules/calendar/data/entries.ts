@@ -1,0 +1,125 @@
+import { useMemo } from 'react';
+import { defineQuery, useUserQuery } from '@/core/data';
+import { ownRows } from '@/core/data/ownRows';
+import { useTranslation } from '@/core/texts';
+import { useToday } from '@/ui/useClock';
+import { academicEntries } from '../rules/academicEntries';
+import type { Calendar } from '../rules/entry';
+import { eventEntries, logEntries } from '../rules/ownEntries';
+
+// The cache holds plain rows and the entries are derived from them, so that a queued write is
+// expanded like a stored row.
+
+export const calendarRows = ownRows('calendars');
+export const eventRows = ownRows('calendar_events');
+export const logRows = ownRows('calendar_tracking_logs');
+export const deadlineRows = ownRows('academic_projects');
+
+export const calendarsQuery = defineQuery('calendars', (userId) => calendarRows.list(userId));
+export const eventsQuery = defineQuery('calendar_events', (userId) => eventRows.list(userId));
+export const logsQuery = defineQuery('calendar_tracking_logs', (userId) =>
+  logRows.list(userId, (query) => query.order('created_at')),
+);
+
+const deadlinesQuery = defineQuery('calendar_deadlines', (userId) => deadlineRows.list(userId), {
+  table: 'academic_projects',
+  // Deleting one of these deletes its projects.
+  dependsOn: ['academic_subjects', 'academic_semesters'],
+});
+const subjectsQuery = defineQuery(
+  'calendar_subjects',
+  (userId) => ownRows('academic_subjects').list(userId),
+  { table: 'academic_subjects' },
+);
+const semestersQuery = defineQuery(
+  'calendar_semesters',
+  (userId) => ownRows('academic_semesters').list(userId),
+  { table: 'academic_semesters' },
+);
+const sessionsQuery = defineQuery(
+  'calendar_class_sessions',
+  (userId) => ownRows('academic_class_sessions').list(userId, (all) => all.gte('day_of_week', 0)),
+  { table: 'academic_class_sessions', matches: (row) => typeof row.day_of_week === 'number' },
+);
+
+/** `staleTime: 0` refetches on mount. */
+interface Freshness {
+  staleTime?: number;
+}
+
+const oldestFirst = (calendars: Calendar[]) =>
+  calendars.toSorted((one, other) => Date.parse(one.created_at) - Date.parse(other.created_at));
+
+export const useCalendars = (freshness?: Freshness) =>
+  useUserQuery(calendarsQuery(), { ...freshness, select: oldestFirst });
+
+function useAcademicEntries(freshness?: Freshness) {
+  const { t } = useTranslation();
+  const queries = [
+    useUserQuery(deadlinesQuery(), freshness),
+    useUserQuery(subjectsQuery(), freshness),
+    useUserQuery(semestersQuery(), freshness),
+    useUserQuery(sessionsQuery(), freshness),
+  ] as const;
+  const [{ data: projects }, { data: subjects }, { data: semesters }, { data: sessions }] = queries;
+  const exam = t('calendar.examLabel');
+  const assignment = t('calendar.academicLabel');
+  const lesson = t('calendar.classLabel');
+  const entries = useMemo(
+    () =>
+      academicEntries(
+        {
+          projects: projects ?? [],
+          subjects: subjects ?? [],
+          semesters: semesters ?? [],
+          sessions: sessions ?? [],
+        },
+        { exam, assignment, class: lesson },
+      ),
+    [projects, subjects, semesters, sessions, exam, assignment, lesson],
+  );
+  return { entries, queries };
+}
+
+/**
+ * Every dated entry, unsorted: own events, logs, deadlines, classes. `data` is undefined until the user's
+ * own rows are there; academic rows that can't be read are left out. The result fits `QueryFallback`.
+ * The labels of academic entries come from the `calendar` catalogue.
+ */
+export function useCalendarEvents(freshness?: Freshness) {
+  const today = useToday();
+  const own = [
+    useCalendars(freshness),
+    useUserQuery(eventsQuery(), freshness),
+    useUserQuery(logsQuery(), freshness),
+  ] as const;
+  const [{ data: calendars }, { data: eventList }, { data: logList }] = own;
+  const academic = useAcademicEntries(freshness);
+
+  const events = useMemo(
+    () => calendars && eventList && eventEntries(eventList, calendars, today),
+    [calendars, eventList, today],
+  );
+  const logs = useMemo(
+    () => calendars && logList && logEntries(logList, calendars),
+    [calendars, logList],
+  );
+  const data = useMemo(
+    () => logs && events?.concat(logs, academic.entries),
+    [events, logs, academic.entries],
+  );
+
+  const all = [...own, ...academic.queries];
+  const missing = own.filter((query) => !query.data);
+  const isError = missing.some((query) => query.isError);
+  return {
+    data,
+    isLoading: !isError && missing.some((query) => query.isLoading),
+    isPending: !isError && !data,
+    /** Only without cached rows: a refetch that fails keeps them. */
+    isError,
+    isFetching: all.some((query) => query.isFetching),
+    fetchStatus: missing[0]?.fetchStatus ?? 'idle',
+    refetch: () => Promise.all(all.map((query) => query.refetch())),
+  };
+}

@@ -1,0 +1,2 @@
+export { useCalendarEvents } from './data/entries';
+export { type CalendarEntry, entryTarget, isAllDay, shownDescription } from './rules/entry';

@@ -1,0 +1,156 @@
+import { addDays, type DayKey, daysBetween, minuteOfDay, parseDay, toDayKey } from '@/core/dates';
+import {
+  type Calendar,
+  type CalendarEntry,
+  type EventRow,
+  startFields,
+  type TrackingLog,
+} from './entry';
+import {
+  DAY_MS,
+  dayOfWallTime,
+  formatInZone,
+  fromWallTime,
+  knownZone,
+  toWallTime,
+  type WallTime,
+  zonedTimeToInstant,
+} from './zones';
+
+/** Of one series, or days of one event. */
+export const MAX_ENTRIES = 100;
+
+interface Placement {
+  id: string;
+  date: DayKey;
+  /** Left out where the entry has no clock time. */
+  start?: Date;
+  end?: Date;
+  stretchIndex?: number;
+}
+
+const byId = (calendars: readonly Calendar[]) => new Map(calendars.map((one) => [one.id, one]));
+
+function readInstant(text: string | null): Date | undefined {
+  const instant = text ? new Date(text) : undefined;
+  return instant && !Number.isNaN(instant.getTime()) ? instant : undefined;
+}
+
+/** An all-day event is on the days that were entered, wherever the device is. */
+export const dayOfInstant = (instant: Date, event: Pick<EventRow, 'is_all_day' | 'timezone'>) =>
+  event.is_all_day
+    ? formatInZone(instant, knownZone(event.timezone), 'yyyy-MM-dd')
+    : toDayKey(instant);
+
+export function eventEntries(
+  events: readonly EventRow[],
+  calendars: readonly Calendar[],
+  today: DayKey,
+): CalendarEntry[] {
+  const known = byId(calendars);
+  return events.flatMap((event) => {
+    const calendar = known.get(event.calendar_id);
+    if (!calendar) return [];
+    return place(event, today).map(
+      ({ id, date, start, end, stretchIndex }): CalendarEntry => ({
+        ...event,
+        id,
+        original_id: event.id,
+        original_type: 'event',
+        type: 'event',
+        date,
+        ...startFields(start && minuteOfDay(start), { padded: true }),
+        endMinute: end && minuteOfDay(end),
+        calendar: calendar.name,
+        color: event.color || calendar.color,
+        isStretched: stretchIndex !== undefined,
+        stretchIndex,
+      }),
+    );
+  });
+}
+
+function place(event: EventRow, today: DayKey): Placement[] {
+  const start = readInstant(event.start_time);
+  if (event.start_time && !start) return [];
+  const end = readInstant(event.end_time);
+  if (event.is_recurring) return occurrences(event, start, end);
+  return start ? days(event, start, end) : [{ id: event.id, date: today }];
+}
+
+function days(event: EventRow, start: Date, end: Date | undefined): Placement[] {
+  const date = dayOfInstant(start, event);
+  const lastDate = end ? dayOfInstant(end, event) : date;
+  if (date === lastDate) return [{ id: event.id, date, start, end }];
+  const [first, last] = [parseDay(date), parseDay(lastDate)];
+  if (!first || !last) return [];
+  const length = Math.min(daysBetween(first, last) + 1, MAX_ENTRIES);
+  return Array.from({ length }, (_, index) => ({
+    id: `${event.id}-d${index}`,
+    date: toDayKey(addDays(first, index)),
+    start: index === 0 && !event.is_all_day ? start : undefined,
+    end,
+    stretchIndex: index,
+  }));
+}
+
+/** A day that the month lacks rolls over into the next one. */
+function monthsLater(wall: WallTime, months: number): WallTime {
+  const date = new Date(wall);
+  return date.setUTCMonth(date.getUTCMonth() + months);
+}
+
+function nextInSeries(wall: WallTime, frequency: string | null): WallTime {
+  if (frequency === 'weekly') return wall + 7 * DAY_MS;
+  return frequency === 'monthly' ? monthsLater(wall, 1) : Number.POSITIVE_INFINITY;
+}
+
+/** A series keeps its clock time in its own zone, whose clocks may change on other days than the device's. */
+function occurrences(event: EventRow, start: Date | undefined, end: Date | undefined): Placement[] {
+  if (!start && !parseDay(event.date)) return [];
+  const zone = knownZone(event.timezone);
+  const first = start ?? zonedTimeToInstant(`${event.date}T00:00:00`, { timeZone: zone });
+  let wall = toWallTime(first, zone);
+  const duration = end && toWallTime(end, zone) - wall;
+  const horizon = event.recurrence_until
+    ? Date.parse(`${event.recurrence_until}T23:59:59Z`)
+    : monthsLater(wall, 12);
+
+  const placed: Placement[] = [];
+  for (let index = 0; index < MAX_ENTRIES && wall <= horizon; index++) {
+    const instant = index === 0 ? first : fromWallTime(wall, zone);
+    const date = start && !event.is_all_day ? toDayKey(instant) : dayOfWallTime(wall);
+    if (!event.recurrence_exceptions?.includes(date)) {
+      placed.push({
+        id: index === 0 ? event.id : `${event.id}-r${index}`,
+        date,
+        start: start && instant,
+        end: duration === undefined ? undefined : fromWallTime(wall + duration, zone),
+      });
+    }
+    wall = nextInSeries(wall, event.recurrence_frequency);
+  }
+  return placed;
+}
+
+export function logEntries(
+  logs: readonly TrackingLog[],
+  calendars: readonly Calendar[],
+): CalendarEntry[] {
+  const known = byId(calendars);
+  return logs.flatMap((log): CalendarEntry | [] => {
+    const calendar = known.get(log.calendar_id);
+    if (!calendar) return [];
+    return {
+      ...log,
+      original_type: 'tracking',
+      type: 'tracking',
+      title: calendar.name,
+      time: '',
+      ampm: '',
+      calendar: calendar.name,
+      color: calendar.color,
+      isTracking: true,
+    };
+  });
+}
