@@ -5,8 +5,9 @@ import { PersistQueryClientProvider } from '@tanstack/react-query-persist-client
 import { startTransition } from 'react';
 import { createRoot } from 'react-dom/client';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
-import { CACHE_AGE_MS, queryClient, refresh } from '@/core/data';
+import { CACHE_AGE_MS, queryClient } from '@/core/data';
 import { cacheStore } from '@/core/data/cacheStore';
+import { connectTabs } from '@/core/data/otherTabs';
 import { configureOfflineSync } from '@/core/offline';
 import { removeLocal } from '@/core/platform/localValues';
 import { modulesQuery } from '@/core/system/settings';
@@ -17,12 +18,11 @@ import { preloadPage } from './routes';
 
 removeLocal('calendar_preferred_view_applied');
 configureOfflineSync({ queryClient });
+connectTabs();
 preloadPage(location.pathname);
 
-/** What the gates go by: the stored copy opens the page at once, but staff may have changed it since. */
-function checkGates() {
-  refresh(['user', 'user_roles', 'system_settings', 'modules']);
-  // Every page behind the gates asks for them.
+/** Every page behind the gates asks for them. */
+function prefetchModules() {
   if (getCurrentUserId() !== NOBODY) void queryClient.prefetchQuery(modulesQuery);
 }
 
@@ -36,7 +36,7 @@ startTransition(() =>
       <PersistQueryClientProvider
         client={queryClient}
         persistOptions={{ persister: cacheStore, maxAge: CACHE_AGE_MS }}
-        onSuccess={checkGates}
+        onSuccess={prefetchModules}
       >
         <TranslationProvider>
           <App />

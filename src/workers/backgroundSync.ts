@@ -23,6 +23,7 @@ export async function replayInBackground(): Promise<ReplayResult> {
         isHeld: ({ held }) => held === true,
         settled: async () => {},
         queueChanged: () => changes?.postMessage(null),
+        stored: () => {},
         delivered: () => {},
         refused: ({ table }) => rememberRefusal(table),
         conflicts: () => {},

@@ -16,11 +16,17 @@ type Listener = Parameters<RealClient['onAuthStateChange']>[0];
 /** The client renews a session that ends sooner than this. */
 const MARGIN_MS = 90_000;
 
+const timeLeft = (session: Session) => (session.expires_at ?? 0) * 1000 - Date.now();
+
+export const isFresh = (session: Session) => timeLeft(session) > MARGIN_MS;
+export const hasExpired = (session: Session) => timeLeft(session) <= 0;
+
 function lazyClient(settings: GoTrueClientOptions) {
   const key = settings.storageKey ?? '';
   const stored = () => readLocalJson(key) as Session | undefined;
   const listeners = new Map<Listener, Subscription | undefined>();
   let loading: Promise<RealClient> | undefined;
+  let started: RealClient | undefined;
 
   function load() {
     loading ??= start().catch((error) => {
@@ -33,6 +39,7 @@ function lazyClient(settings: GoTrueClientOptions) {
   async function start() {
     const { AuthClient } = await import('@supabase/auth-js');
     const client = new AuthClient(settings);
+    started = client;
     const before = stored();
     // Afterwards, so that a session which was there all along isn't told as a sign-in.
     await client.initialize();
@@ -49,9 +56,17 @@ function lazyClient(settings: GoTrueClientOptions) {
 
   async function getSession() {
     const session = stored();
-    const isFresh = !session || (session.expires_at ?? 0) * 1000 - Date.now() > MARGIN_MS;
-    if (isFresh && !bringsSession) return { data: { session: session ?? null }, error: null };
+    if ((!session || isFresh(session)) && !bringsSession)
+      return { data: { session: session ?? null }, error: null };
     return (await load()).getSession();
+  }
+
+  /**
+   * After a failed renewal the client makes no other for a minute, even when the connection is back.
+   * It has no public way to end that pause.
+   */
+  function allowRenewal() {
+    if (started) Object.assign(started, { lastRefreshFailure: null });
   }
 
   function onAuthStateChange(listener: Listener) {
@@ -94,7 +109,7 @@ function lazyClient(settings: GoTrueClientOptions) {
   // Pages are also rendered while the application is built.
   if (globalThis.window) loadInTime();
 
-  return { load, getSession, onAuthStateChange };
+  return { load, getSession, allowRenewal, onAuthStateChange };
 }
 
 const loadedWithFirstUse = [
@@ -113,7 +128,7 @@ const loadedWithFirstUse = [
 type AuthClient = Pick<
   RealClient,
   'getSession' | 'onAuthStateChange' | (typeof loadedWithFirstUse)[number]
->;
+> & { allowRenewal(): void };
 
 export function createAuthClient(settings: GoTrueClientOptions): AuthClient {
   const { load, ...atHand } = lazyClient(settings);

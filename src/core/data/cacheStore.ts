@@ -103,8 +103,11 @@ const isLongList = (data: unknown): data is Row[] =>
   data.length >= LONG_LIST &&
   data.every((row) => typeof row === 'object' && row !== null && !Array.isArray(row));
 
-const toQuery = ({ query, rows }: Copy): Query =>
-  rows ? { ...query, state: { ...query.state, data: unpackRows(rows) } } : query;
+/** Shown at once but stale: another tab or device, or the last moment before a reload, may be missing. */
+const toQuery = ({ query, rows }: Copy): Query => ({
+  ...query,
+  state: { ...query.state, ...(rows && { data: unpackRows(rows) }), isInvalidated: true },
+});
 
 /** Keeps the query cache between starts, and gives it back only to the user it belongs to. */
 export const cacheStore: Persister = {

@@ -1,3 +1,4 @@
+import { inEveryTab } from './otherTabs';
 import { queryClient } from './queryClient';
 import { dependsOn, listsRowsOf } from './queryTables';
 import type { TableName } from './request';
@@ -7,10 +8,11 @@ interface Row {
 }
 
 /**
- * Puts saved rows into the plain cached lists of a table, instead of refetching thousands of rows for
- * one change. New rows come first. Other queries that read the table are marked as stale.
+ * Puts saved rows into the plain cached lists of a table, in every tab, instead of refetching
+ * thousands of rows for one change. New rows come first. Other queries that read the table are
+ * marked as stale.
  */
-export const upsertCachedRows = (table: TableName, rows: readonly Row[]) =>
+export const upsertCachedRows = inEveryTab('upsertRows', (table: TableName, rows: readonly Row[]) =>
   changeLists(table, (list) => {
     const changes = new Map(rows.map((row) => [row.id, row]));
     const kept = list.map((row) => {
@@ -19,16 +21,19 @@ export const upsertCachedRows = (table: TableName, rows: readonly Row[]) =>
       return change ? { ...row, ...change } : row;
     });
     return [...changes.values(), ...kept];
-  });
+  }),
+);
 
 /** Like `upsertCachedRows` for the result of an update, which may be too incomplete to be added. */
-export const updateCachedRow = (table: TableName, changes: Row) =>
+export const updateCachedRow = inEveryTab('updateRow', (table: TableName, changes: Row) =>
   changeLists(table, (list) =>
     list.map((row) => (row.id === changes.id ? { ...row, ...changes } : row)),
-  );
+  ),
+);
 
-export const removeCachedRow = (table: TableName, id: string) =>
-  changeLists(table, (list) => list.filter((row) => row.id !== id));
+export const removeCachedRow = inEveryTab('removeRow', (table: TableName, id: string) =>
+  changeLists(table, (list) => list.filter((row) => row.id !== id)),
+);
 
 function changeLists(table: TableName, change: (list: Row[]) => Row[]) {
   const queries = queryClient

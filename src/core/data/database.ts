@@ -1,14 +1,23 @@
 import { PostgrestClient } from '@supabase/postgrest-js';
-import type { SupabaseClient } from '@supabase/supabase-js';
-import { createAuthClient } from '../auth/lazyAuth';
+import type { Session, SupabaseClient } from '@supabase/supabase-js';
+import { createAuthClient, hasExpired, isFresh } from '../auth/lazyAuth';
 import { SESSION_KEY } from '../auth/session';
 import { noteSessionRefusal } from '../auth/sessionRefusals';
 import { config } from '../config';
+import { fetchAnswer, noConnection } from '../offline/fetchAnswer';
+import { readLocalJson } from '../platform/localValues';
+import { within } from '../within';
 import type { Database } from './database.types';
 import { LazyStorageClient } from './lazyStorage';
 
 /** Without a configured address the page's own origin serves the database. */
 export const databaseUrl = config.databaseUrl || globalThis.location?.origin || 'http://localhost';
+
+const READ_MS = 15_000;
+/** Also for functions of the database, which may carry and change thousands of rows. */
+const WRITE_MS = 90_000;
+const SIGN_IN_MS = 30_000;
+const RENEWAL_MS = 5000;
 
 const key = config.publicKey;
 const addressOf = (service: string) => `${databaseUrl.replace(/\/+$/, '')}/${service}/v1`;
@@ -21,22 +30,54 @@ const auth = createAuthClient({
   persistSession: true,
   autoRefreshToken: true,
   detectSessionInUrl: true,
+  fetch: (input, init) => fetchAnswer(input, init, SIGN_IN_MS),
 });
 
-const fetchAsUser: typeof fetch = async (input, init) => {
-  const { data } = await auth.getSession();
-  const headers = new Headers(init?.headers);
-  if (!headers.has('apikey')) headers.set('apikey', key);
-  if (!headers.has('Authorization')) {
-    headers.set('Authorization', `Bearer ${data.session?.access_token ?? key}`);
-  }
-  const response = await fetch(input, { ...init, headers });
-  void noteSessionRefusal(response, data.session?.access_token);
-  return response;
-};
+let tellMissingToken = () => {};
 
-const storage = new LazyStorageClient(addressOf('storage'), {}, fetchAsUser);
-const tables = new PostgrestClient<Database>(addressOf('rest'), { fetch: fetchAsUser });
+export function onMissingToken(listener: () => void) {
+  tellMissingToken = listener;
+}
+
+const storedSession = () => readLocalJson(SESSION_KEY) as Session | undefined;
+
+/**
+ * Null for a visitor. While an expired token can't be renewed it throws like a lost connection: with
+ * the public key alone the user would be answered as a visitor.
+ */
+export async function usableSession(): Promise<Session | null> {
+  const stored = storedSession();
+  const asking = auth.getSession();
+  if (!stored || isFresh(stored)) return (await asking).data.session;
+  const mustWait = hasExpired(stored) && globalThis.navigator?.onLine !== false;
+  const renewed = (await within(mustWait ? RENEWAL_MS : 0, asking))?.data.session;
+  if (renewed) return renewed;
+  const left = storedSession();
+  if (!left || !hasExpired(left)) return left ?? null;
+  tellMissingToken();
+  throw noConnection('the session could not be renewed');
+}
+
+const asUser =
+  (send: typeof fetch): typeof fetch =>
+  async (input, init) => {
+    const token = (await usableSession())?.access_token;
+    const headers = new Headers(init?.headers);
+    if (!headers.has('apikey')) headers.set('apikey', key);
+    if (!headers.has('Authorization')) headers.set('Authorization', `Bearer ${token ?? key}`);
+    const response = await send(input, { ...init, headers });
+    void noteSessionRefusal(response, token);
+    return response;
+  };
+
+// Files have no time limit: an upload takes as long as the line needs.
+const fetchFile = asUser((input, init) => fetch(input, init));
+const fetchRows = asUser((input, init) =>
+  fetchAnswer(input, init, /GET|HEAD/.test(init?.method ?? '') ? READ_MS : WRITE_MS),
+);
+
+const storage = new LazyStorageClient(addressOf('storage'), {}, fetchFile);
+const tables = new PostgrestClient<Database>(addressOf('rest'), { fetch: fetchRows });
 
 /**
  * The platform's client, assembled from its parts, because the full one adds 50 kB to the first load.

@@ -821,6 +821,7 @@ export type Database = {
           preferences: Json;
           created_at: string;
           updated_at: string | null;
+          changes: Json | null;
         };
         Insert: {
           id?: string;
@@ -828,6 +829,7 @@ export type Database = {
           preferences?: Json;
           created_at?: string;
           updated_at?: string | null;
+          changes?: Json | null;
         };
         Update: {
           id?: string;
@@ -835,6 +837,7 @@ export type Database = {
           preferences?: Json;
           created_at?: string;
           updated_at?: string | null;
+          changes?: Json | null;
         };
         Relationships: [];
       };

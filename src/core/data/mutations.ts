@@ -83,6 +83,6 @@ function apply(query: Query, patch: Change) {
       const rest = [...history.changes].reduce((now, next) => next(now, queryKey), history.base);
       queryClient.setQueryData(queryKey, rest, { updatedAt });
     }
-    if (history.unsettled === 0) void queryClient.invalidateQueries({ queryKey, exact: true });
+    if (history.unsettled === 0) refresh([{ queryKey }]);
   };
 }

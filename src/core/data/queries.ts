@@ -1,7 +1,8 @@
 import { type QueryKey, queryOptions, type UseQueryOptions, useQuery } from '@tanstack/react-query';
 import { getCurrentUserId, NOBODY } from '../auth/session';
 import type { WriteRecord } from '../offline/operation';
-import { applyToRows } from '../offline/optimistic';
+import { applyToMatching } from '../offline/optimistic';
+import { inEveryTab } from './otherTabs';
 import { queryClient } from './queryClient';
 import { dependsOn, writeAppliers } from './queryTables';
 import type { TableName } from './request';
@@ -36,11 +37,12 @@ export function defineQuery<Data, Args extends unknown[] = []>(
     writeAppliers.set(name, (data, write, args) => {
       if (applyWrite) return applyWrite(data as Data, write, ...(args as Args));
       if (write.table !== table || !Array.isArray(data)) return data;
-      return applyToRows(data, write).filter((row) => matches?.(row, ...(args as Args)));
+      return applyToMatching(data, write, (row) => Boolean(matches?.(row, ...(args as Args))));
     });
   }
   const meta = {
     rowsOf: applyWrite || matches ? null : table,
+    ...(matches && { filters: table }),
     tables: [table, ...(settings.dependsOn ?? [])],
     persist,
   };
@@ -76,13 +78,15 @@ export function useUserQuery<Data, Shown = Data>(
 /** A table, for every query that reads it; or a query, by its declaration or its name. */
 export type RefreshTarget = TableName | (string & {}) | { queryKey: QueryKey };
 
-/** Marks queries as stale. Those on screen refetch in the background. */
+const invalidate = inEveryTab('invalidate', (target: string | QueryKey) => {
+  void queryClient.invalidateQueries(
+    typeof target === 'string'
+      ? { predicate: (query) => dependsOn(query, target) }
+      : { queryKey: target },
+  );
+});
+
+/** Marks queries as stale, in every tab. Those on screen refetch in the background. */
 export function refresh(targets: readonly RefreshTarget[]) {
-  for (const target of targets) {
-    void queryClient.invalidateQueries(
-      typeof target === 'string'
-        ? { predicate: (query) => dependsOn(query, target) }
-        : { queryKey: target.queryKey },
-    );
-  }
+  for (const target of targets) invalidate(typeof target === 'string' ? target : target.queryKey);
 }

@@ -3,7 +3,8 @@ import { getCurrentUserId } from '../auth/session';
 import { cacheStore, isCacheOwner, setCacheOwner } from './cacheStore';
 
 const MINUTE = 60_000;
-export const CACHE_AGE_MS = 24 * 60 * MINUTE;
+/** However old a list is, without a connection it is all that the user has. */
+export const CACHE_AGE_MS = Number.POSITIVE_INFINITY;
 
 export function shouldRetry(failures: number, error: Error): boolean {
   return failures < 2 && !error.message.toLowerCase().includes('failed to fetch');

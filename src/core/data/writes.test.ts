@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { applyToRows, readQueue } from '../offline';
+import { SESSION_KEY } from '../auth/session';
+import { applyToRows, readQueue, useOfflineStore } from '../offline';
+import { usePreferencesStore } from '../preferences';
 import { connect, mount, userPerTest } from '../testing/services';
 import { defineQuery, patchQuery, queryClient, useUserMutation, useUserQuery } from '.';
 import { dbService } from './dbService';
@@ -8,7 +10,7 @@ import { ownRows } from './ownRows';
 const projects = ownRows('dev_projects');
 const tasks = ownRows('dev_project_tasks');
 
-const { user } = userPerTest();
+const { user, stored } = userPerTest();
 
 test('an update sends only what it is given, and a missing row is an error', async () => {
   const { id, updated_at } = await projects.insert(user.id, { title: 'Web', description: 'Old' });
@@ -59,11 +61,63 @@ test('queued writes show in plain, filtered and nested lists; dependent queries 
 
   await connect(false);
   await tasks.removeWhere(user.id, { project_id: web.id });
-  await tasks.insert(user.id, { project_id: web.id, title: 'New' });
+  const { id } = await tasks.insert(user.id, { project_id: web.id, title: 'New' });
   await shows([['New'], ['New'], [], ['New'], ['Old']]);
   await connect(true);
   await shows([['New'], ['New'], [], ['New'], ['New']]);
+
+  await connect(false);
+  await tasks.update(user.id, { id, project_id: app.id });
+  await shows([['New'], [], ['New'], ['New'], ['New']]);
 });
+
+test('an expired token counts as no connection, until it has been renewed', async () => {
+  await connect(false);
+  const session = JSON.parse(localStorage.getItem(SESSION_KEY) ?? '');
+  localStorage.setItem(SESSION_KEY, JSON.stringify({ ...session, expires_at: 1 }));
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const list = defineQuery('dev_projects', (userId) => projects.list(userId));
+  const { result } = mount(() => useUserQuery(list()));
+  await vi.waitFor(() => expect(result.current.error?.message).toMatch('could not be renewed'));
+  await projects.insert(user.id, { title: 'Web' });
+
+  onLine.mockRestore();
+  await connect(true);
+  await vi.waitFor(() => expect(result.current.data).toMatchObject([{ title: 'Web' }]));
+  await vi.waitFor(() =>
+    expect(useOfflineStore.getState()).toMatchObject({ online: true, pending: 0 }),
+  );
+});
+
+test.each([true, false])(
+  'preferences keep what another device changed; online: %s',
+  async (isOnline) => {
+    const { fetchPreferences, updatePreferences } = usePreferencesStore.getState();
+    const elsewhere = (preferences: object) =>
+      user.client
+        .from('app_user_preferences')
+        .upsert({ user_id: user.id, preferences: preferences as never })
+        .throwOnError();
+    await elsewhere({ profile: { weight: 60, height: 170, goal: 'run' } });
+    await fetchPreferences(user.id);
+    await elsewhere({ profile: { weight: 60, height: 171, goal: 'run' }, currency: 'EUR' });
+
+    await connect(isOnline);
+    await updatePreferences({
+      profile: { weight: 61, height: 170, days: [1, 3], note: null },
+    } as never);
+    expect(useOfflineStore.getState().pending).toBe(isOnline ? 0 : 1);
+    await connect(true);
+    expect(await stored('preferences', 'app_user_preferences')).toEqual([
+      {
+        preferences: {
+          profile: { weight: 61, height: 171, days: [1, 3], note: null },
+          currency: 'EUR',
+        },
+      },
+    ]);
+  },
+);
 
 test.each([
   ['a', 'b'],

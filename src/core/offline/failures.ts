@@ -1,3 +1,9 @@
+export interface Answer {
+  data: unknown;
+  error: { message: string; code?: string } | null;
+  status: number;
+}
+
 const LOST_CODES = ['NETWORK_ERROR', 'ERR_NETWORK', 'ECONNABORTED'];
 const LOST_WORDS = [
   'failed to fetch',
@@ -24,9 +30,25 @@ export function isNetworkError(error: unknown): boolean {
  * The database client doesn't throw a lost connection, it answers with status 0. An error under a
  * successful status is the page of a public network's sign-in, not the database.
  */
-export const hasNoAnswer = ({ error, status }: { error: unknown; status: number }) =>
+export const hasNoAnswer = ({ error, status }: Answer) =>
   Boolean(error) && (status === 0 || (status >= 200 && status < 300));
 
 /** Statuses that say nothing about the write itself: sign-in run out, too busy, broken down. */
 export const isPassing = (status: number) =>
   status === 401 || status === 408 || status === 429 || status >= 500;
+
+/** No later attempt can be smaller, so this counts whoever says it. */
+export const TOO_LARGE = 413;
+
+/** It has an SQLSTATE, or a code of the table interface. Proxies and gateways have neither. */
+const isFromDatabase = ({ error, status }: Answer) =>
+  status === TOO_LARGE || /^([\dA-Z]{5}|PGRST\d+)$/.test(error?.code ?? '');
+
+/** The database itself has turned the write down, and would do so again. */
+export const isRefusal = (answer: Answer) => isFromDatabase(answer) && !isPassing(answer.status);
+
+/** The write may have been stored, or can be once the user has a token again. */
+export const isUndecided = (answer: Answer) =>
+  Boolean(answer.error) && (!isFromDatabase(answer) || answer.status === 401);
+
+export const isDuplicate = ({ error }: Answer) => error?.code === '23505';

@@ -1,10 +1,10 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { config } from '../config';
-import { databaseUrl, db } from '../data/database';
-import { OfflineLayer } from './layer';
+import { databaseUrl, db, onMissingToken, usableSession } from '../data/database';
+import { OfflineLayer, tellRefusal } from './layer';
 import type { OfflineOperation } from './operation';
 import { keepPendingShown } from './optimistic';
-import { tellRememberedRefusals } from './refusals';
+import { takeRememberedRefusals } from './refusals';
 import { registerWorker } from './registerWorker';
 import type { Access } from './replay';
 import { copySession } from './sessionCopy';
@@ -32,7 +32,18 @@ const toAccess = (session: Session): Access | null =>
 const layer = new OfflineLayer({
   address: databaseUrl,
   publicKey: config.publicKey,
-  access: async () => toAccess((await db.auth.getSession()).data.session),
+  access: () => usableSession().then(toAccess, () => null),
+  hasToken() {
+    db.auth.allowRenewal();
+    return usableSession().then(
+      () => true,
+      () => false,
+    );
+  },
+  timer(run, ms) {
+    const timer = setTimeout(run, ms);
+    return () => clearTimeout(timer);
+  },
   queued: askWorkerToSync,
 });
 
@@ -61,7 +72,8 @@ export function configureOfflineSync({ queryClient }: { queryClient: QueryClient
 
 async function start() {
   await layer.queue.load();
-  await tellRememberedRefusals().catch(() => {});
+  const refused = await takeRememberedRefusals().catch(() => []);
+  if (refused.length > 0) tellRefusal(refused.join(', '));
   const { online, pending } = useOfflineStore.getState();
   if (!online || pending > 0) await probeHealth();
 }
@@ -73,6 +85,12 @@ function followSession() {
       .then(() => copySession(toAccess(session)))
       .catch((error) => console.warn('The session could not be left for the worker:', error));
     void layer.changeUser();
+    const { online, pending } = useOfflineStore.getState();
+    if (session && isPlatformOnline() && (!online || pending > 0)) void probeHealth();
+  });
+  onMissingToken(() => {
+    useOfflineStore.getState().setOnline(false);
+    layer.probe.keepGoing();
   });
 }
 
@@ -83,12 +101,20 @@ function followConnection(queryClient: QueryClient) {
     layer.probe.schedule();
   });
   addEventListener('online', () => {
+    db.auth.allowRenewal();
     setOnline(true);
     if (useOfflineStore.getState().pending > 0) void flushQueue();
     void queryClient.resumePausedMutations();
     void queryClient.refetchQueries({ type: 'active' });
   });
   setOnline(isPlatformOnline());
+  useOfflineStore.subscribe(({ online }, before) => {
+    if (!online || before.online) return;
+    void queryClient.refetchQueries({
+      type: 'active',
+      predicate: ({ state }) => state.status === 'error',
+    });
+  });
 }
 
 function followWorker() {

@@ -1,14 +1,24 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '../auth/session';
+import { showToast } from '../notices/toast';
+import { translate } from '../texts/lookup';
+import type { Answer } from './failures';
+import { noConnection } from './fetchAnswer';
 import { exclusively } from './locks';
 import type { WriteRecord } from './operation';
-import { invalidateTableQueries } from './optimistic';
-import { PageQueue } from './pageQueue';
+import { applyOptimistic, invalidateTableQueries, withKnownRow } from './optimistic';
+import { type IssuedWrite, PageQueue } from './pageQueue';
 import { Probe } from './probe';
-import { tellRefusal } from './refusals';
-import { type Access, type ReplayHost, type ReplayResult, replayQueue } from './replay';
+import {
+  type Access,
+  clientFor,
+  findRows,
+  type ReplayHost,
+  type ReplayResult,
+  replayQueue,
+} from './replay';
 import { type ConflictChoice, createOfflineStore, type SyncConflict } from './store';
-import { type Answer, Writes } from './writes';
+import { type Timer, type WriteRequest, Writes } from './writes';
 
 const NOTHING: ReplayResult = { flushed: 0, failed: 0 };
 
@@ -17,23 +27,42 @@ export interface Surroundings {
   publicKey: string;
   /** The signed-in user's access with a token that is still valid. */
   access(): Promise<Access | null>;
+  /** False while somebody is signed in whose token can't be renewed. */
+  hasToken(): Promise<boolean>;
+  timer: Timer;
   /** A write has been put on the device. */
   queued(): void;
 }
 
+export const tellRefusal = (table: string) =>
+  showToast({
+    message: translate('common.sync.refused', { table }),
+    icon: 'warning',
+    colorClass: 'bg-error text-on-error',
+    duration: 5000,
+  });
+
 /** One page's part in keeping the user's writes safe: what it queues, sends, asks and shows. */
 export class OfflineLayer {
   readonly store = createOfflineStore((conflict, choice) => this.#resolve(conflict, choice));
-  readonly queue = new PageQueue(this.store, (table) => invalidateTableQueries(this.cache, table));
+  readonly queue = new PageQueue(this.store, {
+    learnt: (operations) => {
+      applyOptimistic(this.cache, ...operations);
+      // The page that queued them may be closed before it can send them.
+      this.probe.keepGoing();
+    },
+    sentElsewhere: (table) => invalidateTableQueries(this.cache, table),
+  });
   readonly probe: Probe;
   cache: QueryClient | undefined;
   readonly #surroundings: Surroundings;
-  readonly #writes = new Writes(
-    this.store,
-    this.queue,
-    () => this.cache,
-    () => this.#queued(),
-  );
+  readonly #writes = new Writes(this.store, this.queue, {
+    timer: (run, ms) => this.#surroundings.timer(run, ms),
+    withKnownRow: (record) => withKnownRow(this.cache, record),
+    findRows: (write) => this.#findRows(write),
+    queued: () => this.#queued(),
+    timedOut: () => void this.probe.run(),
+  });
   #replaying = false;
   #askedAgain = false;
 
@@ -42,7 +71,7 @@ export class OfflineLayer {
     this.probe = new Probe(surroundings, this.store, () => this.flush());
   }
 
-  write = (record: WriteRecord, request: PromiseLike<Answer>): Promise<Answer> =>
+  write = (record: WriteRecord, request: WriteRequest): Promise<Answer> =>
     this.#writes.run(record, request);
 
   /** Sends the user's queued writes; one replay at a time on the whole device. */
@@ -90,6 +119,7 @@ export class OfflineLayer {
       settled: () => this.#writes.settled(),
       isHeld: ({ id }) => this.store.getState().conflicts.some((conflict) => conflict.id === id),
       queueChanged: (queue) => this.queue.changed(userId, queue),
+      stored: (versions) => this.queue.noteOwn(versions),
       delivered: ({ table }) => sent.add(table),
       refused: ({ table }) => tellRefusal(table),
       conflicts: (op, serverRow) => {
@@ -100,12 +130,13 @@ export class OfflineLayer {
     };
   }
 
-  async #resolve({ id, table, serverRow, op }: SyncConflict, choice: ConflictChoice) {
+  async #resolve({ id, table }: SyncConflict, choice: ConflictChoice) {
     if (choice === 'server') await this.queue.dequeueOperation(id);
     else {
-      const payload = choice === 'merge' ? { ...serverRow, ...op.payload } : op.payload;
-      const decided = { ...op, payload, force: true, held: false };
-      await this.queue.change((queue) => queue.map((other) => (other.id === id ? decided : other)));
+      // An update holds only what the user changed, so sending it merges it with the server's row.
+      await this.queue.change((queue) =>
+        queue.map((other) => (other.id === id ? { ...other, force: true, held: false } : other)),
+      );
     }
     this.store.setState(({ conflicts }) => ({
       conflicts: conflicts.filter((conflict) => conflict.id !== id),
@@ -114,9 +145,14 @@ export class OfflineLayer {
     void this.flush();
   }
 
+  async #findRows({ record, userId }: IssuedWrite): Promise<Answer> {
+    const access = await this.#surroundings.access();
+    if (access?.userId === userId) return findRows(clientFor(access), record);
+    return { data: null, error: noConnection('no token'), status: 0 };
+  }
+
   #queued() {
     this.#surroundings.queued();
     if (this.store.getState().online) void this.flush();
-    this.probe.keepGoing();
   }
 }

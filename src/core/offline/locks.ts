@@ -14,6 +14,19 @@ export async function exclusively<Result>(
 }
 
 /**
+ * Tells other pages and the worker that this page is sending a queued write itself, until the returned
+ * function is called or the page is closed. Without locks they may send it too, which is recognised.
+ */
+export function holdWrite(operationId: string): Promise<() => void> {
+  const locks = globalThis.navigator?.locks;
+  return new Promise((resolve, reject) => {
+    if (!locks) return resolve(() => {});
+    const hold = () => new Promise<void>((release) => resolve(release));
+    locks.request(`offline_write_${operationId}`, hold).catch(reject);
+  });
+}
+
+/**
  * Browsers keep their locks from pages without a secure context. An empty database does there: a new
  * version of it has to wait until everybody else has closed it, if only by leaving the page.
  */

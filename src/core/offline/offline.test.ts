@@ -1,11 +1,12 @@
 import 'fake-indexeddb/auto';
 import { QueryClient } from '@tanstack/react-query';
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { isNetworkError } from './failures';
-import type { Row } from './operation';
+import { markSeen, type Row } from './operation';
 import { keepPendingShown } from './optimistic';
+import { readQueue } from './queue';
 import { Device, type Page } from './soak.device';
-import { turns } from './soak.server';
+import { type Fault, turns } from './soak.server';
 
 let device: Device;
 let page: Page;
@@ -56,7 +57,7 @@ describe('without a connection', () => {
     expect((await insert().single()).data).toMatchObject({ amount: 5 });
     expect((await insert().maybeSingle()).data).toMatchObject({ amount: 5 });
     const { data } = await transactions().update({ amount: 6 }).eq('user_id', me).select();
-    expect(data).toMatchObject([{ id: null, amount: 6, updated_at: expect.any(String) }]);
+    expect(data).toEqual([{ id: null, amount: 6 }]);
     expect((await transactions().delete().eq('id', 'a')).data).toBeNull();
   });
 
@@ -101,45 +102,58 @@ describe('without a connection', () => {
 });
 
 describe('conflicts', () => {
-  async function changeOfflineAndElsewhere(elsewhere: (queuedAt: string) => Row) {
-    onServer('a', { title: 'Old', note: 'Old' });
+  const SEEN = '2026-01-02T10:00:00Z';
+  const rename = (title: string, seenAt: string | null = null) =>
+    transactions().update(markSeen({ title }, seenAt)).eq('id', 'a').select();
+
+  async function changeOfflineAndElsewhere(elsewhere: Row) {
+    onServer('a', { title: 'Old', note: 'Old', updated_at: SEEN });
     device.setReachable(false);
-    await transactions().update({ title: 'Mine' }).eq('id', 'a');
-    const queuedAt = page.layer.queue.operations[0]?.createdAt ?? '';
-    Object.assign(stored('a') ?? {}, elsewhere(queuedAt));
+    await rename('Mine', SEEN);
+    Object.assign(stored('a') ?? {}, elsewhere);
     await reconnect();
   }
-  const later = (queuedAt: string) => ({
-    updated_at: new Date(Date.parse(queuedAt) + 1000).toISOString(),
-    title: 'Theirs',
-    note: 'Theirs',
-  });
+  const later = { updated_at: '2026-01-02T10:00:01Z', title: 'Theirs', note: 'Theirs' };
 
-  test('a change made at the same moment is none, a later one is', async () => {
-    await changeOfflineAndElsewhere((updated_at) => ({ updated_at, note: 'Theirs' }));
-    expect(stored('a')).toMatchObject({ title: 'Mine', note: 'Theirs' });
-    await changeOfflineAndElsewhere(later);
-    expect(state()).toMatchObject({ pending: 1, conflicts: [{ serverRow: { title: 'Theirs' } }] });
-  });
+  test.each(['2020-01-01', '2040-01-01'])(
+    'the version that was seen is none, a later one is, also with the clock at %s',
+    async (now) => {
+      vi.useFakeTimers({ now: new Date(now), toFake: ['Date'] });
+      onTestFinished(() => void vi.useRealTimers());
+      await changeOfflineAndElsewhere({ note: 'Theirs' });
+      expect(stored('a')).toMatchObject({ title: 'Mine', note: 'Theirs' });
+      page = await device.open(0);
+      await changeOfflineAndElsewhere(later);
+      expect(state()).toMatchObject({
+        pending: 1,
+        conflicts: [{ serverRow: { title: 'Theirs' } }],
+      });
+    },
+  );
 
   test('the user’s own edits of one row follow one another', async () => {
     onServer('a');
     device.setReachable(false);
-    await transactions().update({ title: 'One' }).eq('id', 'a');
-    await turns(20);
-    await transactions().update({ title: 'Two' }).eq('id', 'a');
+    await rename('One');
+    await rename('Two');
     device.server.faults = ['none', 'answer lost'];
     await reconnect();
     await reconnect();
     expect(state()).toMatchObject({ pending: 0, conflicts: [] });
     expect(stored('a')).toMatchObject({ title: 'Two' });
+
+    // From an editor that was opened before those two arrived.
+    device.setReachable(false);
+    await rename('Three');
+    await reconnect();
+    expect(stored('a')).toMatchObject({ title: 'Three' });
   });
 
   test('a new row that was edited before it arrived isn’t newer than its edit', async () => {
     device.server.stampsInserts = true;
     device.setReachable(false);
     await transactions().insert({ id: 'a', user_id: me });
-    await transactions().update({ title: 'Mine' }).eq('id', 'a');
+    await rename('Mine');
     await turns(20);
     await reconnect();
     expect(state()).toMatchObject({ pending: 0, conflicts: [] });
@@ -147,11 +161,13 @@ describe('conflicts', () => {
   });
 
   test.each([
-    ['server', { title: 'Theirs', note: 'Theirs' }],
-    ['merge', { title: 'Mine', note: 'Theirs' }],
-    ['local', { title: 'Mine', note: 'Theirs' }],
+    ['server', { title: 'Theirs', note: 'Newest' }],
+    ['merge', { title: 'Mine', note: 'Newest' }],
+    ['local', { title: 'Mine', note: 'Newest' }],
   ] as const)('the choice "%s" settles it', async (choice, row) => {
     await changeOfflineAndElsewhere(later);
+    // The other device goes on while the question is open.
+    Object.assign(stored('a') ?? {}, { note: 'Newest' });
     await page.run(() => state().resolveConflict(state().conflicts[0]?.id ?? '', choice));
     await turns(100);
     expect(state()).toMatchObject({ pending: 0, conflicts: [] });
@@ -161,7 +177,7 @@ describe('conflicts', () => {
   test('the worker leaves them to the page, and delivers the rest', async () => {
     onServer('a', { updated_at: '2999-01-01T00:00:00Z', title: 'Theirs' });
     device.setReachable(false);
-    await transactions().update({ title: 'Mine' }).eq('id', 'a');
+    await rename('Mine');
     await transactions().insert({ id: 'b', user_id: me });
     device.close(0);
     device.setReachable(true);
@@ -183,6 +199,49 @@ test('a refused write goes and the user is told; a passing failure keeps it and 
   expect(await reconnect()).toEqual({ flushed: 2, failed: 1 });
   expect(state().pending).toBe(0);
   expect(device.refusals).toBe(1);
+});
+
+test.each<Fault>([
+  'answer lost',
+  'stored, then 502',
+  'sent twice',
+  'hangs',
+  'answer hangs',
+  'error page',
+  'empty 404',
+  'session ended',
+])('an insert is answered as saved and stored once: %s', async (fault) => {
+  device.server.faults = [fault];
+  const { data } = await transactions().insert({ user_id: me }).select();
+  await vi.waitFor(() => expect(state().pending).toBe(0));
+  expect([...device.server.rows.keys()]).toEqual([data?.[0].id]);
+});
+
+test('a duplicate that isn’t the row itself is refused at once', async () => {
+  onServer('a', { user_id: 'somebody else' });
+  expect((await transactions().insert({ id: 'a', user_id: me })).error?.code).toBe('23505');
+  expect(await readQueue(me)).toEqual([]);
+});
+
+test.each<Fault>(['error page', 'empty 404', 'session ended'])(
+  '%s drops no queued write',
+  async (fault) => {
+    device.setReachable(false);
+    await transactions().insert({ user_id: me });
+    device.server.faults = [fault];
+    expect(await reconnect()).toEqual({ flushed: 0, failed: 0 });
+    expect(await reconnect()).toEqual({ flushed: 1, failed: 0 });
+  },
+);
+
+test('a write outlives a page that is closed while it hangs', async () => {
+  device.server.faults = ['hangs'];
+  void page.run(async () => transactions().insert({ id: 'a', user_id: me }));
+  await turns(60);
+  expect(state().pending).toBe(0);
+  page = await device.open(0);
+  await page.flush();
+  expect(stored('a')).toBeDefined();
 });
 
 test('a write whose loss shows late still comes before what the user did after it', async () => {

@@ -17,6 +17,8 @@ export interface WriteRecord {
   maybeSingle: boolean;
   /** The row's `updated_at` as this device last saw it (null: never updated); no conflict up to here. */
   seenAt?: string | null;
+  /** The updated row as the cached lists had it, for a filtered list that the update moves it into. */
+  knownRow?: Row;
 }
 
 export interface OfflineOperation extends WriteRecord {
@@ -28,6 +30,8 @@ export interface OfflineOperation extends WriteRecord {
   force?: boolean;
   /** It waits for the user's decision; only a page can ask. */
   held?: boolean;
+  /** It was queued while its page was still sending it: see `holdWrite`. */
+  underway?: boolean;
 }
 
 export const rowsOf = ({ payload }: Pick<WriteRecord, 'payload'>): Row[] =>
@@ -79,11 +83,11 @@ export function touchSameRow(one: WriteRecord, other: WriteRecord): boolean {
   return namedRowIds(other).some((id) => ids.includes(id));
 }
 
-/** The user's later writes on the rows of a sent one count from the stamp that these rows have got by it. */
-export const withStamp = (queue: OfflineOperation[], sent: WriteRecord, seenAt?: string) =>
-  queue.map((operation) =>
-    seenAt && touchSameRow(operation, sent) ? { ...operation, seenAt } : operation,
-  );
+/** Whether a write names one of another's rows anywhere, as its target or as a foreign key. */
+export function mentionsRowsOf({ payload, filters }: WriteRecord, other: WriteRecord): boolean {
+  const words = JSON.stringify([payload, filters]);
+  return namedRowIds(other).some((id) => words.includes(`"${id}"`));
+}
 
 export function newOperation(write: WriteRecord, userId: string): OfflineOperation {
   const now = new Date();
@@ -99,7 +103,7 @@ export function newOperation(write: WriteRecord, userId: string): OfflineOperati
   return { ...operation, payload: withCreationTime(operation) };
 }
 
-/** A queued row keeps the time of its entry; stamped later, the user's own next edit would look stale. */
+/** A queued row keeps the time of its entry, by which lists are sorted. */
 function withCreationTime({ method, payload, createdAt }: OfflineOperation) {
   if (method !== 'insert' || !payload) return payload;
   const stamp = (row: Row) => ({ ...row, created_at: row.created_at ?? createdAt });

@@ -2,20 +2,48 @@ import type { Query, QueryClient } from '@tanstack/react-query';
 import { dependsOn, listsRowsOf, writeAppliers } from '../data/queryTables';
 import { getTargetId, type RecordedCall, type Row, rowsOf, type WriteRecord } from './operation';
 
+/** A row keeps the version that the server gave it: the next edit is checked against that one. */
+function changesOf(update: WriteRecord): Row {
+  const { updated_at: _byDeviceClock, ...changes } = rowsOf(update)[0] ?? {};
+  return changes;
+}
+
+/** Adds to an update what the cached lists know of its row. */
+export function withKnownRow(cache: QueryClient | undefined, write: WriteRecord): WriteRecord {
+  const id = getTargetId(write);
+  if (!cache || write.method !== 'update' || !id) return write;
+  const rows = cache
+    .getQueryCache()
+    .findAll({
+      predicate: (query) => listsRowsOf(query, write.table) || query.meta?.filters === write.table,
+    })
+    .sort((one, other) => one.state.dataUpdatedAt - other.state.dataUpdatedAt)
+    .flatMap(
+      ({ state: { data } }) => (Array.isArray(data) && data.find((row) => row?.id === id)) || [],
+    );
+  if (rows.length === 0) return write;
+  const knownRow = Object.assign({}, ...rows);
+  return {
+    ...write,
+    knownRow,
+    seenAt: write.seenAt === undefined ? knownRow.updated_at : write.seenAt,
+  };
+}
+
 /** The rows that the server will return, as far as the device can know them. */
 export function buildOptimisticData(operation: WriteRecord): Row[] | null {
   const now = new Date().toISOString();
   if (operation.method === 'delete') return null;
   if (operation.method === 'update') {
-    return [{ id: getTargetId(operation), ...rowsOf(operation)[0], updated_at: now }];
+    return [{ id: getTargetId(operation), ...changesOf(operation) }];
   }
   return rowsOf(operation).map((row) => ({ ...row, created_at: row.created_at ?? now }));
 }
 
-/** Shows a queued write in the cached queries of its table. */
-export function applyOptimistic(cache: QueryClient | undefined, operation: WriteRecord) {
+/** Shows queued writes in the cached queries of their tables. */
+export function applyOptimistic(cache: QueryClient | undefined, ...operations: WriteRecord[]) {
   if (!cache) return;
-  for (const query of cache.getQueryCache().getAll()) patch(cache, query, [operation]);
+  for (const query of cache.getQueryCache().getAll()) patch(cache, query, operations);
 }
 
 /** Applies the queued writes again to queries that are refetched or restored. */
@@ -79,8 +107,19 @@ export function applyToRows<Item extends object>(items: Item[], write: WriteReco
   const changed =
     write.method === 'delete'
       ? list.filter((entry) => !isTarget(entry))
-      : list.map((entry) => (isTarget(entry) ? { ...entry, ...rowsOf(write)[0] } : entry));
+      : list.map((entry) => (isTarget(entry) ? { ...entry, ...changesOf(write) } : entry));
   return changed as Item[];
+}
+
+/** Like `applyToRows` for a filtered list, which an update may move a row into or out of. */
+export function applyToMatching<Item extends object>(
+  items: Item[],
+  write: WriteRecord,
+  matches: (item: Item) => boolean,
+): Item[] {
+  const { knownRow } = write;
+  const isMissing = knownRow && !(items as Row[]).some(({ id }) => id === knownRow.id);
+  return applyToRows(isMissing ? [knownRow as Item, ...items] : items, write).filter(matches);
 }
 
 /** Other filters match nothing here: their effect shows once the write has been sent. */

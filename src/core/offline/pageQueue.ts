@@ -1,23 +1,57 @@
 import { getCurrentUserId } from '../auth/session';
 import { openChannel } from './changes';
-import { namedRowIds, newOperation, type OfflineOperation, type WriteRecord } from './operation';
+import { holdWrite } from './locks';
+import {
+  getTargetId,
+  mentionsRowsOf,
+  newOperation,
+  type OfflineOperation,
+  type WriteRecord,
+} from './operation';
 import { changeQueue, type QueueChange, readQueue } from './queue';
 import type { OfflineStore } from './store';
+import { isNewer, type Versions, withVersions } from './versions';
+
+/** A write together with who made it, and when among the writes of this page. */
+export interface IssuedWrite {
+  record: WriteRecord;
+  userId: string;
+  turn: number;
+}
+
+/** The queued copy of a write that this page is still sending itself. */
+export interface Backup {
+  /** The server has decided on the write. */
+  drop(versions: Versions): Promise<void>;
+  /** It becomes an ordinary queued write. */
+  handOver(): void;
+}
+
+interface Listener {
+  /** Writes that are new to this page, followed by those queued after them. */
+  learnt(operations: OfflineOperation[]): void;
+  sentElsewhere(table: string): void;
+}
 
 /** What this page knows of the queue on the device, which other pages and the worker change too. */
 export class PageQueue {
+  /** Without this page's backups: those aren't pending yet. */
   operations: OfflineOperation[] = [];
+  #stored: OfflineOperation[] = [];
   #userId: string | undefined;
+  readonly #backups = new Set<string>();
   readonly #arriving = new Set<WriteRecord>();
   /** When the queued writes of this page were made, as against one another. */
   readonly #turns = new Map<string, number>();
+  /** Made by this page's own writes; a list or an open editor may not know them yet. */
+  readonly #ownVersions: Versions = new Map();
   readonly #store: OfflineStore;
-  readonly #sentElsewhere: (table: string) => void;
+  readonly #listener: Listener;
   readonly #channel = openChannel();
 
-  constructor(store: OfflineStore, sentElsewhere: (table: string) => void) {
+  constructor(store: OfflineStore, listener: Listener) {
     this.#store = store;
-    this.#sentElsewhere = sentElsewhere;
+    this.#listener = listener;
     this.#channel?.addEventListener('message', () => this.#followOthers());
   }
 
@@ -42,31 +76,46 @@ export class PageQueue {
   }
 
   /** A write that builds on queued ones must not overtake them. */
-  concerns({ table, payload, filters }: WriteRecord): boolean {
-    const queued = [...this.operations, ...this.#arriving];
-    if (queued.length === 0) return false;
-    const words = JSON.stringify([payload, filters]);
-    return queued.some(
-      (operation) =>
-        operation.table === table || namedRowIds(operation).some((id) => words.includes(`"${id}"`)),
+  concerns(record: WriteRecord): boolean {
+    return [...this.operations, ...this.#arriving].some(
+      (operation) => operation.table === record.table || mentionsRowsOf(record, operation),
     );
   }
 
+  noteOwn(versions: Versions) {
+    for (const [id, version] of versions) if (version) this.#ownVersions.set(id, version);
+  }
+
   /** Throws when the device can't keep the write. */
-  enqueueOperation(record: WriteRecord, userId: string, turn: number): Promise<void> {
-    const operation = newOperation(record, userId);
-    return this.change((queue) => {
-      // Only now: what has left the queue until here was made before, and must not look newer.
-      operation.createdAt = new Date().toISOString();
-      this.#turns.set(operation.id, turn);
-      // A request that failed late still comes before what the user did after it.
-      const later = queue.findIndex(({ id }) => (this.#turns.get(id) ?? 0) > turn);
-      return later < 0 ? [...queue, operation] : queue.toSpliced(later, 0, operation);
-    }, userId);
+  enqueueOperation(write: IssuedWrite): Promise<void> {
+    return this.#enqueue(newOperation(write.record, write.userId), write.turn);
+  }
+
+  /** Nobody replays the backup while this page is open and hasn't handed it over. */
+  async backUp({ record, userId, turn }: IssuedWrite): Promise<Backup> {
+    const operation = { ...newOperation(record, userId), underway: true };
+    const { id } = operation;
+    const release = await holdWrite(id);
+    this.#backups.add(id);
+    const handOver = () => {
+      this.#backups.delete(id);
+      if (this.isLoadedFor(userId)) this.#learn(userId, this.#stored);
+      release();
+    };
+    await this.#enqueue(operation, turn).catch((error) => {
+      handOver();
+      throw error;
+    });
+    const drop = (versions: Versions) =>
+      this.change((queue) => withVersions(without(queue, id), versions), userId)
+        // It is sent once more then, and recognised.
+        .catch((error) => console.warn('A sent change stays queued:', error))
+        .finally(handOver);
+    return { drop, handOver };
   }
 
   dequeueOperation(id: string): Promise<void> {
-    return this.change((queue) => queue.filter((operation) => operation.id !== id));
+    return this.change((queue) => without(queue, id));
   }
 
   async change(change: QueueChange, userId = getCurrentUserId()): Promise<void> {
@@ -82,6 +131,17 @@ export class PageQueue {
     this.#channel?.close();
   }
 
+  #enqueue(operation: OfflineOperation, turn: number): Promise<void> {
+    return this.change((queue) => {
+      const own = this.#ownVersions.get(getTargetId(operation));
+      if (operation.seenAt !== undefined && isNewer(own, operation.seenAt)) operation.seenAt = own;
+      this.#turns.set(operation.id, turn);
+      // A request that failed late still comes before what the user did after it.
+      const later = queue.findIndex(({ id }) => (this.#turns.get(id) ?? 0) > turn);
+      return later < 0 ? [...queue, operation] : queue.toSpliced(later, 0, operation);
+    }, operation.userId);
+  }
+
   async #followOthers() {
     const tables = new Set(this.operations.map(({ table }) => table));
     await this.load();
@@ -90,14 +150,21 @@ export class PageQueue {
       conflicts: conflicts.filter(({ id }) => queued.has(id)),
     }));
     for (const { table } of this.operations) tables.delete(table);
-    for (const table of tables) this.#sentElsewhere(table);
+    for (const table of tables) this.#listener.sentElsewhere(table);
   }
 
   #learn(userId: string, queue: OfflineOperation[]) {
     if (userId !== getCurrentUserId()) return;
+    const known = new Set(this.operations.map(({ id }) => id));
     this.#userId = userId;
-    this.operations = queue;
+    this.#stored = queue;
+    this.operations = queue.filter(({ id }) => !this.#backups.has(id));
     if (queue.length === 0) this.#turns.clear();
-    this.#store.getState().setPending(queue.length);
+    this.#store.getState().setPending(this.operations.length);
+    const firstNew = this.operations.findIndex(({ id }) => !known.has(id));
+    if (firstNew >= 0) this.#listener.learnt(this.operations.slice(firstNew));
   }
 }
+
+const without = (queue: OfflineOperation[], id: string) =>
+  queue.filter((operation) => operation.id !== id);

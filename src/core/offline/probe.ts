@@ -3,18 +3,21 @@ import type { OfflineStore } from './store';
 const TIMEOUT_MS = 6000;
 const PROBE_INTERVAL_MS = 12_000;
 
+interface Target {
+  address: string;
+  publicKey: string;
+  /** A session without a usable token counts as no connection. */
+  hasToken(): Promise<boolean>;
+}
+
 /** Asks the database whether it can be reached, for as long as that matters. */
 export class Probe {
-  readonly #target: { address: string; publicKey: string };
+  readonly #target: Target;
   readonly #store: OfflineStore;
   readonly #flush: () => Promise<unknown>;
   #next: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(
-    target: { address: string; publicKey: string },
-    store: OfflineStore,
-    flush: () => Promise<unknown>,
-  ) {
+  constructor(target: Target, store: OfflineStore, flush: () => Promise<unknown>) {
     this.#target = target;
     this.#store = store;
     this.#flush = flush;
@@ -24,7 +27,7 @@ export class Probe {
     const { setOnline, setProbing } = this.#store.getState();
     setProbing(true);
     try {
-      const isHealthy = await this.#ask();
+      const isHealthy = (await this.#ask()) && (await this.#target.hasToken());
       setOnline(isHealthy);
       if (isHealthy && this.#store.getState().pending > 0) await this.#flush();
     } finally {

@@ -1,4 +1,3 @@
-import { showToast } from '../notices/toast';
 import { deviceValues } from './deviceValues';
 
 const REFUSED_TABLES = 'offline_refused_tables';
@@ -9,18 +8,9 @@ export async function rememberRefusal(table: string): Promise<void> {
   await deviceValues.set(REFUSED_TABLES, tables ? `${tables},${table}` : table);
 }
 
-export async function tellRememberedRefusals(): Promise<void> {
+export async function takeRememberedRefusals(): Promise<string[]> {
   const tables = await deviceValues.get<string>(REFUSED_TABLES);
-  if (!tables) return;
+  if (!tables) return [];
   await deviceValues.remove(REFUSED_TABLES);
-  tellRefusal([...new Set(tables.split(','))].join(', '));
-}
-
-export function tellRefusal(table: string) {
-  showToast({
-    message: `No se pudo sincronizar una operación en ${table} (cambios revertidos).`,
-    icon: 'warning',
-    colorClass: 'bg-error text-on-error',
-    duration: 5000,
-  });
+  return [...new Set(tables.split(','))];
 }

@@ -1,5 +1,7 @@
 import { PostgrestClient } from '@supabase/postgrest-js';
-import { hasNoAnswer, isPassing } from './failures';
+import { type Answer, hasNoAnswer, isDuplicate, isRefusal } from './failures';
+import { fetchAnswer } from './fetchAnswer';
+import { holdWrite } from './locks';
 import {
   getTargetId,
   namedRowIds,
@@ -8,13 +10,13 @@ import {
   type Row,
   touchSameRow,
   type WriteRecord,
-  withStamp,
 } from './operation';
 import { changeQueue, type QueueChange, readQueue } from './queue';
 import { holdsAlready } from './sameValues';
+import { isNewer, type Versions, versionsAfter, withVersions } from './versions';
 
 /** A request that hangs longer counts as lost; sending it again does no harm. */
-const TIMEOUT_MS = 60_000;
+const TIMEOUT_MS = 30_000;
 
 /** All that is needed to speak to the tables as one user, whoever is signed in by now. */
 export interface Access {
@@ -29,6 +31,7 @@ export interface ReplayHost {
   settled(): Promise<void>;
   isHeld(operation: OfflineOperation): boolean;
   queueChanged(queue: OfflineOperation[]): void;
+  stored(versions: Versions): void;
   /** The server has decided on it, either way, and it has left the queue. */
   delivered(operation: OfflineOperation): void;
   refused(operation: OfflineOperation): void | Promise<void>;
@@ -43,25 +46,24 @@ export interface ReplayResult {
 }
 
 type Outcome =
-  | { is: 'stored'; stamp?: string | undefined }
+  | { is: 'stored'; rows: unknown }
   | { is: 'refused' }
   | { is: 'conflict'; serverRow: Row }
   | { is: 'undelivered'; by: 'connection' | 'server' };
 
-interface Answer {
-  data: unknown;
-  error: { message: string; code?: string } | null;
-  status: number;
-}
 type Request = PromiseLike<Answer> & { [method: string]: (...args: unknown[]) => Request };
+
+export const clientFor = (access: Access) =>
+  new PostgrestClient(`${access.address}/rest/v1`, {
+    headers: { apikey: access.publicKey, Authorization: `Bearer ${access.token}` },
+    fetch: (input, init) => fetchAnswer(input, init, TIMEOUT_MS),
+    retry: false,
+  });
 
 /** Sends the user's queued writes in their order, each until the server has decided on it. */
 export async function replayQueue(access: Access, host: ReplayHost): Promise<ReplayResult> {
-  const client = new PostgrestClient(`${access.address}/rest/v1`, {
-    headers: { apikey: access.publicKey, Authorization: `Bearer ${access.token}` },
-    timeout: TIMEOUT_MS,
-    retry: false,
-  });
+  const client = clientFor(access);
+  const waitedFor = new Set<string>();
   const result: ReplayResult = { flushed: 0, failed: 0 };
   const change = async (change: QueueChange) =>
     host.queueChanged(await changeQueue(access.userId, change));
@@ -76,12 +78,22 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
         !queue.slice(0, index).some((earlier) => touchSameRow(earlier, candidate)),
     );
     if (!operation) return result;
+    if (operation.underway && !waitedFor.has(operation.id)) {
+      // Its own page may still get an answer, and takes it out of the queue then.
+      (await holdWrite(operation.id))();
+      waitedFor.add(operation.id);
+      continue;
+    }
 
-    // An update brings back its rows' stamps, and so does an insert that has been edited since.
-    const needsStamp = queue.some(
-      (other) => other.method === 'update' && touchSameRow(other, operation),
+    // An update brings back its rows' versions, and so does an insert that has been edited since.
+    const needsVersions = queue.some(
+      (other) =>
+        other.method === 'update' && (other === operation || touchSameRow(other, operation)),
     );
-    const outcome = await deliver(client, needsStamp ? { ...operation, select: '*' } : operation);
+    const outcome = await deliver(
+      client,
+      needsVersions ? { ...operation, select: '*' } : operation,
+    );
     if (outcome.is === 'undelivered') return { ...result, stoppedBy: outcome.by };
     if (outcome.is === 'conflict') {
       host.conflicts(operation, outcome.serverRow);
@@ -90,10 +102,14 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
       );
       continue;
     }
-    await change((current) => {
-      const left = current.filter(({ id }) => id !== operation.id);
-      return outcome.is === 'stored' ? withStamp(left, operation, outcome.stamp) : left;
-    });
+    const versions = outcome.is === 'stored' ? versionsAfter(operation, outcome.rows) : new Map();
+    host.stored(versions);
+    await change((current) =>
+      withVersions(
+        current.filter(({ id }) => id !== operation.id),
+        versions,
+      ),
+    );
     host.delivered(operation);
     if (outcome.is === 'stored') result.flushed++;
     else {
@@ -108,38 +124,36 @@ async function deliver(client: PostgrestClient, operation: OfflineOperation): Pr
   const early = await checkConflict(client, operation);
   if (early) return early;
   const answer = await buildReplayRequest(client, operation);
-  if (!answer.error) return { is: 'stored', stamp: stampOf(answer.data) };
+  if (!answer.error) return { is: 'stored', rows: answer.data };
   const undelivered = whyUndelivered(answer);
   if (undelivered) return undelivered;
-  return operation.method === 'insert' && answer.status === 409
+  return operation.method === 'insert' && isDuplicate(answer)
     ? findStored(client, operation)
     : { is: 'refused' };
 }
 
 function whyUndelivered(answer: Answer): Outcome | undefined {
   if (hasNoAnswer(answer)) return { is: 'undelivered', by: 'connection' };
-  if (answer.error && isPassing(answer.status)) return { is: 'undelivered', by: 'server' };
+  if (answer.error && !isRefusal(answer)) return { is: 'undelivered', by: 'server' };
   return undefined;
 }
 
-/** Only a change made elsewhere since the user's own is a conflict. */
+/** Only a change made elsewhere to the version that the user saw is a conflict. */
 async function checkConflict(
   client: PostgrestClient,
   operation: OfflineOperation,
 ): Promise<Outcome | undefined> {
   const id = getTargetId(operation);
-  if (operation.method !== 'update' || operation.force || !id) return undefined;
+  const { method, force, seenAt } = operation;
+  if (method !== 'update' || force || !id || seenAt === undefined) return undefined;
   const answer: Answer = await client.from(operation.table).select('*').eq('id', id).maybeSingle();
   const undelivered = whyUndelivered(answer);
   if (undelivered) return undelivered;
   const serverRow = answer.data as Row | null;
-  if (!serverRow) return undefined;
-
-  const seen = Math.max(timeOf(operation.createdAt), timeOf(operation.seenAt));
-  if (timeOf(serverRow.updated_at || serverRow.created_at) <= seen) return undefined;
+  if (!serverRow || !isNewer(serverRow.updated_at, seenAt)) return undefined;
   // An earlier attempt arrived and only its answer was lost.
   if (holdsAlready(serverRow, operation.payload as Row)) {
-    return { is: 'stored', stamp: stampOf(serverRow) };
+    return { is: 'stored', rows: serverRow };
   }
   return { is: 'conflict', serverRow };
 }
@@ -147,14 +161,19 @@ async function checkConflict(
 /** An insert refused because its own rows are there has been stored by an earlier attempt. */
 async function findStored(client: PostgrestClient, operation: OfflineOperation): Promise<Outcome> {
   const ids = namedRowIds(operation);
-  const answer: Answer = await client.from(operation.table).select('*').in('id', ids);
+  const answer: Answer = await findRows(client, operation);
   const undelivered = whyUndelivered(answer);
   if (undelivered) return undelivered;
   const rows = (answer.data ?? []) as Row[];
-  return ids.length > 0 && rows.length === ids.length
-    ? { is: 'stored', stamp: stampOf(rows) }
-    : { is: 'refused' };
+  return ids.length > 0 && rows.length === ids.length ? { is: 'stored', rows } : { is: 'refused' };
 }
+
+/** The rows that stand under an insert's ids. */
+export const findRows = (client: PostgrestClient, insert: WriteRecord): PromiseLike<Answer> =>
+  client
+    .from(insert.table)
+    .select(insert.select ?? '*')
+    .in('id', namedRowIds(insert));
 
 export function buildReplayRequest(client: PostgrestClient, operation: WriteRecord): Request {
   const { method, payload, filters, select } = operation;
@@ -172,14 +191,3 @@ function call(target: Record<string, Request[string]>, method: string, args: unk
   if (!member) throw new Error(`The database client has no "${method}"`);
   return member.apply(target, args);
 }
-
-function stampOf(data: unknown): string | undefined {
-  const rows = (Array.isArray(data) ? data : [data]) as (Row | null)[];
-  const stamps = rows.map((row) => row?.updated_at || row?.created_at);
-  return stamps
-    .filter((stamp) => typeof stamp === 'string')
-    .sort()
-    .at(-1);
-}
-
-const timeOf = (stamp: unknown): number => (typeof stamp === 'string' ? Date.parse(stamp) || 0 : 0);

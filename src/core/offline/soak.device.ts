@@ -3,12 +3,14 @@ import { PostgrestClient } from '@supabase/postgrest-js';
 import { vi } from 'vitest';
 import { replayInBackground } from '@/workers/backgroundSync';
 import { getCurrentUserId, NOBODY, SESSION_KEY } from '../auth/session';
+import { fetchAnswer } from './fetchAnswer';
 import { ObjectStore } from './indexedDb';
 import { OfflineLayer } from './layer';
 import type { Access } from './replay';
 import { copySession } from './sessionCopy';
 import { ModelServer, turns } from './soak.server';
 import { wrapTable } from './wrapper';
+import type { Timer } from './writes';
 
 const ADDRESS = 'http://model';
 
@@ -21,6 +23,15 @@ const running = new AsyncLocalStorage<Runner>();
 const never = new Promise<never>(() => {});
 const unlessClosed = <Value>(value: Value) => (running.getStore()?.isClosed ? never : value);
 
+/** A turn of the event loop stands for 40 ms. */
+const timer: Timer = (run, ms) => {
+  let isCancelled = false;
+  void turns(ms / 40).then(() => isCancelled || running.getStore()?.isClosed || run());
+  return () => {
+    isCancelled = true;
+  };
+};
+
 export class Page extends Runner {
   readonly layer: OfflineLayer;
   readonly #client: PostgrestClient;
@@ -31,12 +42,20 @@ export class Page extends Runner {
       fetch: (input, init) => {
         const headers = new Headers(init?.headers);
         headers.set('Authorization', `Bearer ${ModelServer.tokenFor(getCurrentUserId())}`);
-        return fetch(input, { ...init, headers });
+        return fetchAnswer(input, { ...init, headers }, 60_000);
       },
     });
     const access = async () => currentAccess();
     this.layer = this.run(
-      () => new OfflineLayer({ address: ADDRESS, publicKey: 'public', access, queued: () => {} }),
+      () =>
+        new OfflineLayer({
+          address: ADDRESS,
+          publicKey: 'public',
+          access,
+          hasToken: async () => true,
+          timer,
+          queued: () => {},
+        }),
     );
   }
 

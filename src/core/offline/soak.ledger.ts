@@ -24,6 +24,9 @@ export class Ledger {
     return begun;
   }
 
+  /** What another device wrote last into a column that this one never changes. */
+  readonly notes = new Map<string, string>();
+
   /** Rows that a person would see in this page and could change. */
   editable(owner: string, page: unknown): string[] {
     return [...this.owners.keys()].filter((row) => {
@@ -43,6 +46,7 @@ export class Ledger {
       const allowed = this.#outcomes(row);
       if (stored.length > 1) return [`${row} is there ${stored.length} times`];
       if (stored[0] && stored[0].user_id !== owner) return [`${row} has another owner`];
+      if (stored[0] && stored[0].note !== this.notes.get(row)) return [`${row} lost its note`];
       return allowed.has(value) ? [] : [`${row} is ${value}, told ${[...allowed].join(' or ')}`];
     });
   }

@@ -2,15 +2,37 @@ import type { Row } from './operation';
 
 /** What happens to one request on its way. */
 export type Fault =
-  'none' | 'late' | 'request lost' | 'request lost, noticed late' | 'answer lost' | 401 | 429 | 500;
+  | 'none'
+  | 'late'
+  | 'request lost'
+  | 'request lost, noticed late'
+  | 'answer lost'
+  | 'hangs'
+  | 'answer hangs'
+  | 'sent twice'
+  | 'stored, then 502'
+  | 'error page'
+  | 'empty 404'
+  | 'session ended'
+  | 401
+  | 429
+  | 500;
 
 /** Turns of the event loop: the measure of time in a history. */
 export async function turns(count: number) {
   for (let turn = 0; turn < count; turn++) await new Promise((resolve) => setImmediate(resolve));
 }
 
+/** Longer than a page waits for a write; the end stands for the time limit of the replay. */
+async function hang(): Promise<never> {
+  await turns(400);
+  throw new TypeError('Failed to fetch');
+}
+
 const json = (status: number, body: unknown) =>
   new Response(JSON.stringify(body), { status, headers: { 'Content-Type': 'application/json' } });
+
+const page = (status: number) => new Response('<html></html>', { status });
 
 const tokenFor = (userId: string) => `token of ${userId}`;
 
@@ -23,7 +45,17 @@ export class ModelServer {
   /** Some tables stamp new rows as if they were changed ones. */
   stampsInserts = false;
 
+  /** Its own clock, which the devices' clocks don't match. */
+  #time = Date.parse('2026-02-01T10:00:00Z');
+
   static tokenFor = tokenFor;
+
+  /** Also how another device changes a row. */
+  update(row: Row, changes: Row) {
+    Object.assign(row, changes, { updated_at: this.#now() });
+  }
+
+  #now = () => new Date(++this.#time).toISOString();
 
   fetch = async (input: RequestInfo | URL, init: RequestInit = {}): Promise<Response> => {
     this.requests++;
@@ -34,11 +66,18 @@ export class ModelServer {
       throw new TypeError('Failed to fetch');
     }
     if (typeof fault === 'number') return json(fault, { message: 'Not now', code: '' });
+    if (fault === 'session ended') return json(401, { message: 'Session ended', code: 'PT401' });
+    if (fault === 'error page') return page(403);
+    if (fault === 'empty 404') return new Response(null, { status: 404 });
+    if (fault === 'hangs') return hang();
+    if (fault === 'sent twice') this.#answer(new URL(String(input)), init);
     const answer = this.#answer(new URL(String(input)), init);
     const wish = new Headers(init.headers).get('prefer') ?? '';
     const isAsked = init.method === 'GET' || !answer.ok || wish.includes('return=representation');
     await turns(1);
     if (fault === 'answer lost') throw new TypeError('Failed to fetch');
+    if (fault === 'answer hangs') return hang();
+    if (fault === 'stored, then 502') return page(502);
     return isAsked ? answer : new Response(null, { status: 204 });
   };
 
@@ -49,10 +88,7 @@ export class ModelServer {
     const found = owned.filter((row) => matches(row, url.searchParams));
     if (method === 'POST') return this.#insert([JSON.parse(String(body))].flat(), token);
     if (method === 'DELETE') for (const row of found) this.rows.delete(String(row.id));
-    if (method === 'PATCH') {
-      const updated_at = new Date().toISOString();
-      for (const row of found) Object.assign(row, JSON.parse(String(body)), { updated_at });
-    }
+    if (method === 'PATCH') for (const row of found) this.update(row, JSON.parse(String(body)));
     return json(200, found);
   }
 
@@ -63,8 +99,8 @@ export class ModelServer {
     if (rows.some((row) => this.rows.has(String(row.id)))) {
       return json(409, { code: '23505', message: 'duplicate key value' });
     }
-    const created_at = new Date().toISOString();
-    const stamps = this.stampsInserts ? { updated_at: created_at } : {};
+    const created_at = this.#now();
+    const stamps = this.stampsInserts ? { updated_at: created_at } : { updated_at: null };
     const stored = rows.map((row) => ({
       id: `made here ${this.requests}`,
       created_at,

@@ -1,6 +1,8 @@
 import 'fake-indexeddb/auto';
 import fc from 'fast-check';
 import { afterEach, expect, test, vi } from 'vitest';
+import { exclusively } from './locks';
+import { markSeen } from './operation';
 import { Device } from './soak.device';
 import { Ledger } from './soak.ledger';
 import { type Fault, turns } from './soak.server';
@@ -14,6 +16,7 @@ interface Step {
     | 'insert'
     | 'update'
     | 'delete'
+    | 'edit elsewhere'
     | 'reload'
     | 'flush'
     | 'wake worker'
@@ -33,7 +36,10 @@ const step: fc.Arbitrary<Step> = fc.record({
   does: fc.oneof(
     { weight: 6, arbitrary: fc.constantFrom('insert', 'update', 'update', 'delete' as const) },
     { weight: 2, arbitrary: fc.constantFrom('connect', 'disconnect' as const) },
-    { weight: 3, arbitrary: fc.constantFrom('reload', 'flush', 'wake worker' as const) },
+    {
+      weight: 3,
+      arbitrary: fc.constantFrom('reload', 'flush', 'edit elsewhere', 'wake worker' as const),
+    },
     {
       weight: 1,
       arbitrary: fc.constantFrom(
@@ -58,6 +64,13 @@ const fault: fc.Arbitrary<Fault> = fc.oneof(
       'request lost',
       'request lost, noticed late',
       'answer lost',
+      'hangs',
+      'answer hangs',
+      'sent twice',
+      'stored, then 502',
+      'error page',
+      'empty 404',
+      'session ended',
       401,
       429,
       500,
@@ -73,8 +86,12 @@ class History {
   readonly users = [`ana${++histories}`, `ben${histories}`];
   /** The rows' ids as the pages learnt them. */
   readonly ids = new Map<string, string>();
+  /** The rows' versions as the pages last read them. */
+  readonly seen = new Map<string, string | null>();
   user = 0;
   inserted = 0;
+  /** Only then may a write of unknown outcome be reported as failed. */
+  wasStorageFull = false;
 
   async play(steps: Step[], faults: Fault[]) {
     await this.device.signIn(this.userId);
@@ -96,6 +113,7 @@ class History {
   async take({ does, page, row }: Step) {
     const { device } = this;
     if (does === 'insert' || does === 'update' || does === 'delete') this.write(does, page, row);
+    else if (does === 'edit elsewhere') this.editElsewhere(row);
     else if (does === 'reload') await device.open(page);
     else if (does === 'flush') void device.pages.get(page)?.flush();
     else if (does === 'wake worker') void device.wakeWorker().catch(() => {});
@@ -104,7 +122,18 @@ class History {
     else if (does === 'switch account') {
       this.user = 1 - this.user;
       await device.signIn(this.userId);
-    } else device.isStorageFull = does === 'fill storage';
+    } else {
+      device.isStorageFull = does === 'fill storage';
+      this.wasStorageFull ||= device.isStorageFull;
+    }
+  }
+
+  editElsewhere(choice: number) {
+    const { server } = this.device;
+    const row = [...server.rows.values()][choice % server.rows.size];
+    if (!row) return;
+    server.update(row, { note: `note ${server.requests}` });
+    this.ledger.notes.set(String(row.name), String(row.note));
   }
 
   write(kind: 'insert' | 'update' | 'delete', index: number, choice: number) {
@@ -118,15 +147,23 @@ class History {
     const entry = this.ledger.begin({ row, kind, value, page });
     void page.run(async () => {
       const table = page.from(TABLE);
-      const { data, error, status } = await (kind === 'insert'
-        ? table.insert({ name: row, user_id: this.userId, value }).select()
-        : kind === 'update'
-          ? table.update({ value }).eq('id', this.ids.get(row))
-          : table.delete().eq('id', this.ids.get(row)));
+      const save = () =>
+        kind === 'insert'
+          ? table.insert({ name: row, user_id: this.userId, value }).select()
+          : kind === 'update'
+            ? table
+                .update(markSeen({ value }, this.seen.get(row)))
+                .eq('id', this.ids.get(row))
+                .select()
+            : table.delete().eq('id', this.ids.get(row));
+      let { data, error } = await save();
+      // Whoever reads that saving failed presses Save again.
+      if (error && kind === 'insert' && !this.wasStorageFull) ({ data, error } = await save());
+      if (data?.[0]?.updated_at !== undefined) this.seen.set(row, data[0].updated_at);
       if (kind === 'insert') this.ids.set(row, data?.[0].id);
       if (!error) entry.told = 'saved';
       // Without an answer nobody knows; the user was told so.
-      else if (status >= 400) entry.told = 'not saved';
+      else if (error.code === 'STORAGE_FULL') entry.told = 'not saved';
       await turns(60);
       entry.isKnown = entry.told !== 'nothing';
     });
@@ -146,7 +183,13 @@ class History {
       await device.signIn(userId);
       const page = await device.open(0);
       await page.flush();
-      expect(page.layer.store.getState()).toMatchObject({ pending: 0, conflicts: [] });
+      const state = () => page.layer.store.getState();
+      for (let [conflict] = state().conflicts; conflict; [conflict] = state().conflicts) {
+        const { id } = conflict;
+        await page.run(() => state().resolveConflict(id, 'merge'));
+        await page.run(() => exclusively('offline_replay', async () => {}));
+      }
+      expect(state()).toMatchObject({ pending: 0, conflicts: [] });
     }
     device.close(0);
   }

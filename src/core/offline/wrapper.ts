@@ -1,8 +1,9 @@
+import type { Answer } from './failures';
 import { ensureIds, seenAtOf, type WriteRecord } from './operation';
 import { OFFLINE_TABLES } from './tables';
-import type { Answer } from './writes';
+import type { WriteRequest } from './writes';
 
-type Run = (record: WriteRecord, request: PromiseLike<Answer>) => Promise<Answer>;
+type Run = (record: WriteRecord, request: WriteRequest) => Promise<Answer>;
 type Members = Record<string, unknown>;
 
 const WRITES = ['insert', 'update', 'delete'] as const;
@@ -49,7 +50,7 @@ function follow(request: object, record: WriteRecord, run: Run): object {
     get(target, name) {
       if (name === 'then') {
         return (done?: (answer: Answer) => unknown, failed?: (reason: unknown) => unknown) =>
-          run(record, target as PromiseLike<Answer>).then(done, failed);
+          run(record, target as WriteRequest).then(done, failed);
       }
       const member = Reflect.get(target, name, target);
       if (typeof member !== 'function') return member;

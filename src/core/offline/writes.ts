@@ -1,116 +1,161 @@
-import type { QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId, NOBODY } from '../auth/session';
-import { hasNoAnswer, isNetworkError } from './failures';
-import { namesRows, type Row, rowsOf, type WriteRecord } from './operation';
-import { applyOptimistic, buildOptimisticData } from './optimistic';
-import type { PageQueue } from './pageQueue';
+import { type Answer, isDuplicate, isUndecided } from './failures';
+import { noConnection } from './fetchAnswer';
+import { mentionsRowsOf, namedRowIds, namesRows, type Row, type WriteRecord } from './operation';
+import { buildOptimisticData } from './optimistic';
+import type { Backup, IssuedWrite, PageQueue } from './pageQueue';
 import { isPlatformOnline, type OfflineStore } from './store';
 import { OFFLINE_TABLES } from './tables';
+import { versionsAfter } from './versions';
 
-export interface Answer {
-  data: unknown;
-  error: unknown;
-  status: number;
+/** A write that takes longer is put on the device meanwhile, in case the page is closed. */
+const BACKUP_MS = 200;
+/** After this the queue takes the write over, and the user can go on. */
+const PATIENCE_MS = 6000;
+
+export interface WriteRequest extends PromiseLike<Answer> {
+  abortSignal(signal: AbortSignal): PromiseLike<Answer>;
 }
 
-/** A write together with who made it, and when among the writes of this page. */
-interface IssuedWrite {
+/** Calls `run` after a time, unless the returned function is called first. */
+export type Timer = (run: () => void, ms: number) => () => void;
+
+interface WritesHost {
+  timer: Timer;
+  /** The write with what the cached lists know of its row. */
+  withKnownRow(record: WriteRecord): WriteRecord;
+  /** Reads the rows that stand under an insert's ids. */
+  findRows(write: IssuedWrite): Promise<Answer>;
+  queued(): void;
+  timedOut(): void;
+}
+
+/** A request on its way to the server. */
+interface Attempt {
   record: WriteRecord;
-  userId: string;
-  turn: number;
-}
-
-interface SentWrite extends IssuedWrite {
-  answer: Promise<Answer>;
+  backUp(): Promise<unknown>;
+  outcome: Promise<Answer>;
 }
 
 /** Sends writes while there is a connection, and keeps them on the device while there is none. */
 export class Writes {
   readonly #store: OfflineStore;
   readonly #queue: PageQueue;
-  readonly #cache: () => QueryClient | undefined;
-  readonly #queued: () => void;
-  /** Since the last moment at which no request was on its way. */
-  #sent: SentWrite[] = [];
-  readonly #underway = new Set<Promise<unknown>>();
+  readonly #host: WritesHost;
+  readonly #underway = new Set<Attempt>();
   #turn = 0;
 
-  constructor(
-    store: OfflineStore,
-    queue: PageQueue,
-    cache: () => QueryClient | undefined,
-    queued: () => void,
-  ) {
+  constructor(store: OfflineStore, queue: PageQueue, host: WritesHost) {
     this.#store = store;
     this.#queue = queue;
-    this.#cache = cache;
-    this.#queued = queued;
+    this.#host = host;
   }
 
   /** Resolves once no request of before is still on its way to the server. */
   async settled(): Promise<void> {
-    await Promise.allSettled(this.#underway);
+    await Promise.allSettled([...this.#underway].map(({ outcome }) => outcome));
   }
 
-  async run(record: WriteRecord, request: PromiseLike<Answer>): Promise<Answer> {
+  async run(record: WriteRecord, request: WriteRequest): Promise<Answer> {
     const userId = getCurrentUserId();
     if (!OFFLINE_TABLES.has(record.table) || userId === NOBODY || !namesRows(record)) {
       return request;
     }
-    const write = { record, userId, turn: ++this.#turn };
+    const write = { record: this.#host.withKnownRow(record), userId, turn: ++this.#turn };
     if (!this.#queue.isLoadedFor(userId)) await this.#queue.load();
     const isOffline = !this.#store.getState().online || !isPlatformOnline();
-    if (isOffline || this.#queue.concerns(record)) return this.#keep(write);
-
-    const outcome = this.#send(write, request);
-    this.#underway.add(outcome);
-    try {
-      return await outcome;
-    } finally {
-      this.#underway.delete(outcome);
-      if (this.#underway.size === 0) this.#sent = [];
+    const ahead = [...this.#underway].filter((attempt) => mayCross(record, attempt.record));
+    if (isOffline || ahead.length > 0 || this.#queue.concerns(record)) {
+      return this.#keep(write, ahead);
     }
+
+    const attempt = this.#attempt(write, request);
+    this.#underway.add(attempt);
+    const answer = await attempt.outcome.finally(() => this.#underway.delete(attempt));
+    if ('wasThrown' in answer) throw answer.error;
+    return answer;
   }
 
-  async #send(write: IssuedWrite, request: PromiseLike<Answer>): Promise<Answer> {
-    const sending = send(request);
-    this.#sent.push({ ...write, answer: sending });
-    const answer = await sending;
-    return hasNoAnswer(answer) ? this.#keepLate(write, answer) : answer;
-  }
+  #attempt(write: IssuedWrite, request: WriteRequest): Attempt {
+    const store = () => this.#queue.backUp(write).catch(tellNotKept);
+    let backup: Promise<Backup | undefined> | undefined;
+    const backUp = () => (backup ??= store());
+    const cancelBackup = this.#host.timer(backUp, BACKUP_MS);
 
-  /** What the user has changed again in the meantime must not come back with the lost write. */
-  async #keepLate(write: IssuedWrite, failure: Answer): Promise<Answer> {
-    const arrived = this.#queue.expect(write.record);
-    try {
-      const overtaking = this.#sent.filter(
-        (sent) => sent.turn > write.turn && haveSameTarget(sent.record, write.record),
-      );
-      let record = write.record;
-      for (const { record: later, answer } of overtaking) {
-        if (!(await answer).error) record = withoutFieldsOf(record, later);
+    const conclude = async (answer: Answer) => {
+      cancelBackup();
+      if (isUndecided(answer)) {
+        // A backup that found the storage full gets a second chance.
+        backup = Promise.resolve(backup).then((made) => made ?? store());
+        const kept = await backup;
+        if (!kept) return answer;
+        kept.handOver();
+        this.#host.queued();
+        return answerTo(write.record);
       }
-      const isOvertaken = record !== write.record && rowsOf(record).every(isEmpty);
-      return isOvertaken ? answerTo(write.record) : await this.#keep({ ...write, record }, failure);
-    } finally {
-      arrived();
-    }
+      const versions = answer.error ? new Map() : versionsAfter(write.record, answer.data);
+      this.#queue.noteOwn(versions);
+      backup ??= Promise.resolve(undefined);
+      await (await backup)?.drop(versions);
+      return answer;
+    };
+    return {
+      record: write.record,
+      backUp,
+      outcome: this.#sendInTime(write, request).then(conclude),
+    };
   }
 
-  async #keep(write: IssuedWrite, failure: Answer = notKept): Promise<Answer> {
+  #sendInTime(write: IssuedWrite, request: WriteRequest): Promise<Answer> {
+    return new Promise((resolve, reject) => {
+      const sending = new AbortController();
+      const cancel = this.#host.timer(() => {
+        // Arriving late, it could undo what the user does next.
+        sending.abort();
+        resolve({ data: null, error: noConnection('timeout'), status: 0 });
+        this.#host.timedOut();
+      }, PATIENCE_MS);
+      send(request.abortSignal(sending.signal))
+        .then((answer) => this.#recognise(write, answer))
+        .then(resolve, reject)
+        .finally(cancel);
+    });
+  }
+
+  /** Browsers repeat a request whose connection was closed: the duplicate may be the row itself. */
+  async #recognise(write: IssuedWrite, answer: Answer): Promise<Answer> {
+    const { record } = write;
+    if (record.method !== 'insert' || !isDuplicate(answer)) return answer;
+    const found = await this.#host.findRows(write);
+    if (isUndecided(found)) return found;
+    const rows = (found.data ?? []) as Row[];
+    return rows.length === namedRowIds(record).length ? answerTo(record, rows) : answer;
+  }
+
+  async #keep(write: IssuedWrite, ahead: Attempt[]): Promise<Answer> {
     const arrived = this.#queue.expect(write.record);
     try {
-      await this.#queue.enqueueOperation(write.record, write.userId, write.turn);
+      // Other pages must find these in the queue as well, or they would send this one first.
+      await Promise.all(ahead.map((attempt) => attempt.backUp()));
+      await this.#queue.enqueueOperation(write);
     } catch (error) {
-      console.error('No se pudo guardar la cola offline (storage lleno?)', error);
-      return failure;
+      tellNotKept(error);
+      return notKept;
     } finally {
       arrived();
     }
-    applyOptimistic(this.#cache(), write.record);
-    this.#queued();
+    this.#host.queued();
     return answerTo(write.record);
   }
+}
+
+/** Whether it matters which of two writes arrives first. */
+const mayCross = (later: WriteRecord, earlier: WriteRecord) =>
+  mentionsRowsOf(later, earlier) ||
+  (later.table === earlier.table && [later, earlier].some((one) => !namedRowIds(one).length));
+
+function tellNotKept(error: unknown): undefined {
+  console.error('No se pudo guardar la cola offline (storage lleno?)', error);
 }
 
 const notKept = {
@@ -129,36 +174,17 @@ const notKept = {
 };
 
 /** What the server would say, as far as the device can know it. */
-function answerTo(record: WriteRecord): Answer {
-  const rows = buildOptimisticData(record);
+function answerTo(record: WriteRecord, rows = buildOptimisticData(record)): Answer {
   const data = record.single || record.maybeSingle ? (rows?.[0] ?? null) : rows;
   const success = { success: true, error: null, count: null, status: 200, statusText: 'OK' };
   return { ...success, data };
 }
 
-const haveSameTarget = (one: WriteRecord, other: WriteRecord) =>
-  one.table === other.table &&
-  one.method === 'update' &&
-  other.method === 'update' &&
-  JSON.stringify(one.filters) === JSON.stringify(other.filters);
-
-function withoutFieldsOf(record: WriteRecord, later: WriteRecord): WriteRecord {
-  const overwritten = rowsOf(later)[0] ?? {};
-  const fields = Object.entries(rowsOf(record)[0] ?? {});
-  return {
-    ...record,
-    payload: Object.fromEntries(fields.filter(([key]) => !(key in overwritten))),
-  };
-}
-
-const isEmpty = (row: Row) => Object.keys(row).length === 0;
-
-/** A chain with `throwOnError` throws its lost connection; here both look the same. */
-async function send(request: PromiseLike<Answer>): Promise<Answer> {
+/** A chain with `throwOnError` throws its error; here both kinds look the same. */
+async function send(request: PromiseLike<Answer>): Promise<Answer & { wasThrown?: true }> {
   try {
     return await request;
   } catch (error) {
-    if (!isNetworkError(error)) throw error;
-    return { data: null, error, status: 0 };
+    return { data: null, error: error as Error, status: 0, wasThrown: true };
   }
 }

@@ -1,7 +1,8 @@
 import { create } from 'zustand';
 import { db } from '../data/database';
 import type { Json } from '../data/database.types';
-import { readLocal, readLocalJson, removeLocal, writeLocal } from '../platform/localValues';
+import { readLocal, writeLocal } from '../platform/localValues';
+import { type Change, changesOf, withChanges } from './changes';
 import {
   devicePreferences,
   firstDocument,
@@ -9,68 +10,40 @@ import {
   normalise,
   type UserPreferences,
 } from './document';
-import { readMirrors, writeMirrors } from './mirrors';
+import { documentKey, readDocument, readMirrors, writeDocument, writeMirrors } from './mirrors';
 import { applyTheme } from './theme';
+import { addUnsent, readQueued, readUnsent, sendUnsent } from './unsent';
 
 export type { UserPreferences } from './document';
 
-type Changes = Partial<UserPreferences>;
+type Part = Partial<UserPreferences>;
 
 interface PreferencesStore {
   preferences: UserPreferences;
   userId: string | null;
   loading: boolean;
-  /** The user's row, or its absence, was read in this page: only then may the whole document be sent. */
+  /** The user's row, or its absence, was read in this page. */
   confirmed: boolean;
   init: () => void;
   setUserId: (userId: string | null) => void;
   setLoading: (loading: boolean) => void;
   fetchPreferences: (userId?: string | null) => Promise<void>;
-  updatePreferences: (changes: Changes) => Promise<void>;
+  updatePreferences: (part: Part) => Promise<void>;
 }
 
 const OWNER_KEY = 'preferences_owner';
-const unsavedKey = (userId: string) => `${userId}_preferences_unsaved`;
-
-/** Changes whose write hasn't reached the server; they survive the page. */
-const readUnsaved = (userId: string) => (readLocalJson(unsavedKey(userId)) ?? {}) as Changes;
-const hasUnsaved = (userId: string) => Object.keys(readUnsaved(userId)).length > 0;
-
-function writeUnsaved(userId: string, changes: Changes) {
-  if (Object.keys(changes).length) writeLocal(unsavedKey(userId), JSON.stringify(changes));
-  else removeLocal(unsavedKey(userId));
-}
-
-function forgetSaved(userId: string, saved: Changes) {
-  const left = Object.entries(readUnsaved(userId)).filter(
-    ([key, value]) => JSON.stringify(value) !== JSON.stringify(saved[key as keyof Changes]),
-  );
-  writeUnsaved(userId, Object.fromEntries(left));
-}
 
 /** The read under way; changes made meanwhile must outlive the row it brings. */
-let reading: { userId: string; changes: Changes; done: Promise<void> } | undefined;
+let reading: { userId: string; changes: Change[]; done: Promise<void> } | undefined;
 let lastSave: Promise<void> = Promise.resolve();
 
 /** One write after another: two at once could arrive in the wrong order. */
 function save(userId: string): Promise<void> {
-  const next = lastSave.then(() => send(userId));
+  const next = lastSave.then(() =>
+    usePreferencesStore.getState().userId === userId ? sendUnsent(userId) : undefined,
+  );
   lastSave = next.catch(() => {});
   return next;
-}
-
-async function send(userId: string) {
-  const { preferences, userId: present } = usePreferencesStore.getState();
-  if (present !== userId) return;
-  // Some of them may have been made in another tab, whose document this one doesn't know.
-  const sent = readUnsaved(userId);
-  const { data } = await db
-    .from('app_user_preferences')
-    .update({ preferences: { ...preferences, ...sent } as Json })
-    .eq('user_id', userId)
-    .select('id');
-  // A write that was only queued on this device answers without the row's id.
-  if (data?.some((row) => row.id)) forgetSaved(userId, sent);
 }
 
 async function readActiveModules(): Promise<string[]> {
@@ -83,48 +56,54 @@ let owner = readLocal(OWNER_KEY);
 
 export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
   /** The user's last known values, before any request. */
-  function showKnown(userId: string, unsaved: Changes) {
-    const mirrors = readMirrors(userId);
-    const known = Object.keys(mirrors).length > 0;
+  function showKnown(userId: string, unsent: Change[]) {
+    const kept = { ...readMirrors(userId), ...readDocument(userId) };
+    const known = Object.keys(kept).length > 0;
     const start = owner && owner !== userId ? devicePreferences() : get().preferences;
+    // These two may have been changed on this device while nobody was signed in.
+    const { theme, language } = start;
     const newcomer = get().userId !== userId;
     owner = userId;
     writeLocal(OWNER_KEY, userId);
     set({
       userId,
-      preferences: { ...start, ...mirrors, ...unsaved },
+      preferences: withChanges({ ...start, ...kept, theme, language }, unsent),
       loading: known ? false : newcomer || get().loading,
       confirmed: get().confirmed && !newcomer,
     });
   }
 
-  async function readRow(userId: string, changes: Changes) {
+  async function readRow(userId: string) {
+    // Before the row: whatever leaves the queue meanwhile may still be missing from it.
+    const queued = await readQueued(userId);
     const { data, error } = await db
       .from('app_user_preferences')
       .select('preferences')
       .eq('user_id', userId)
       .maybeSingle();
     if (error) return undefined;
-    const stored = data?.preferences as Changes | null | undefined;
-    if (stored) return normalise({ ...get().preferences, ...stored, ...changes });
+    const stored = data?.preferences as Part | null | undefined;
+    if (stored) return withChanges({ ...get().preferences, ...stored }, queued);
 
     const first = firstDocument(get().preferences, await readActiveModules());
     if (get().userId !== userId) return undefined;
     await db.from('app_user_preferences').insert({ user_id: userId, preferences: first as Json });
-    return { ...devicePreferences(), ...first, ...changes };
+    return { ...devicePreferences(), ...first };
   }
 
-  async function read(userId: string, changes: Changes) {
-    const preferences = await readRow(userId, changes).catch(() => undefined);
+  async function read(userId: string, changes: Change[]) {
+    const stored = await readRow(userId).catch(() => undefined);
     // Somebody else may have signed in while the row was on its way.
     if (reading?.changes !== changes) return;
     reading = undefined;
-    if (!preferences) return set({ loading: false });
+    if (!stored) return set({ loading: false });
 
+    const preferences = normalise(withChanges(stored, changes));
+    writeDocument(userId, preferences);
     writeMirrors(preferences, userId);
     applyTheme(preferences.theme);
     set({ preferences, loading: false, confirmed: true });
-    if (hasUnsaved(userId)) await save(userId);
+    await save(userId);
   }
 
   return {
@@ -143,7 +122,7 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
         return set({ loading: false, userId: null, confirmed: false });
       }
       if (reading?.userId === userId) return reading.done;
-      const changes = readUnsaved(userId);
+      const changes = [...readUnsent(userId)];
       showKnown(userId, changes);
       const done = read(userId, changes);
       reading = { userId, changes, done };
@@ -151,30 +130,41 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
     },
 
     async updatePreferences(part) {
-      const changes = normalise(part);
+      const values = normalise(part);
       const { userId, preferences } = get();
-      set({ preferences: { ...preferences, ...changes } });
-      writeMirrors(changes, userId);
-      if ('theme' in changes) applyTheme(changes.theme);
+      set({ preferences: { ...preferences, ...values } });
+      writeMirrors(values, userId);
+      if ('theme' in values) applyTheme(values.theme);
       if (!userId) return;
 
-      writeUnsaved(userId, { ...readUnsaved(userId), ...changes });
+      const changes = changesOf(preferences, values);
+      addUnsent(userId, changes);
+      const kept = readDocument(userId);
+      if (kept) writeDocument(userId, withChanges(kept, changes));
       if (reading?.userId === userId) {
-        Object.assign(reading.changes, changes);
-        await reading.done;
-        // It was sent together with the row that came, if one came.
-        if (!hasUnsaved(userId)) return;
+        reading.changes.push(...changes);
+        if (!kept) await reading.done;
       }
-      if (get().confirmed) await save(userId);
+      // Otherwise there may be no row to change yet: the first successful read sends them.
+      if (kept || get().confirmed) await save(userId);
     },
   };
 });
 
 usePreferencesStore.getState().init();
 
+/** Another tab has changed the document, or read it anew. */
+globalThis.window?.addEventListener('storage', ({ key }) => {
+  const { userId, preferences } = usePreferencesStore.getState();
+  if (!userId || key !== documentKey(userId)) return;
+  const next = { ...preferences, ...readDocument(userId) };
+  if (next.theme !== preferences.theme) applyTheme(next.theme);
+  usePreferencesStore.setState({ preferences: next });
+});
+
 /** For the moment when the connection is back and the queue of writes is empty. */
 export async function settlePreferences() {
   const { userId, confirmed, fetchPreferences } = usePreferencesStore.getState();
   if (!userId) return;
-  if (!confirmed || hasUnsaved(userId)) await fetchPreferences(userId);
+  if (!confirmed || readUnsent(userId).length > 0) await fetchPreferences(userId);
 }

@@ -56,3 +56,12 @@ export function writeMirrors(part: Partial<UserPreferences>, userId: string | nu
     else if (lists.includes(key)) write(key, key, text);
   }
 }
+
+export const documentKey = (userId: string) => `${userId}_preferences`;
+
+/** The user's whole document as this device last knew it, with the changes made here since. */
+export const readDocument = (userId: string) =>
+  readLocalJson(documentKey(userId)) as Partial<UserPreferences> | undefined;
+
+export const writeDocument = (userId: string, document: Partial<UserPreferences>) =>
+  writeLocal(documentKey(userId), JSON.stringify(document));

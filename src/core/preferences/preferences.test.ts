@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { refuse, serveTables, type TableCall } from '../testing/tables';
+import { type Change, withChanges } from './changes';
 
 type Row = Record<string, unknown>;
 
@@ -15,9 +16,14 @@ function serve() {
     app_modules: () => [{ id: 'calendar' }, { id: 'finance' }],
     app_user_preferences: (call) => {
       if (!connected) return refuse(500);
-      const { preferences, user_id } = (call.body ?? {}) as { preferences: Row; user_id: string };
+      const { preferences, user_id, changes } = (call.body ?? {}) as {
+        preferences: Row;
+        user_id: string;
+        changes: Change[];
+      };
       if (call.method === 'POST') rows[user_id] = preferences;
-      if (call.method === 'PATCH') rows[userOf(call)] = preferences;
+      if (call.method === 'PATCH')
+        rows[userOf(call)] = withChanges(rows[userOf(call)] ?? {}, changes);
       const stored = rows[userOf(call)];
       return stored ? [{ id: 'row', preferences: stored }] : [];
     },
@@ -167,6 +173,18 @@ test('a known user sees the last values before the server answers', async () => 
     },
   });
   await read;
+});
+
+test('a start without a connection knows every preference of its user', async () => {
+  serve();
+  let { store } = await openPage();
+  await store().fetchPreferences('ana');
+  await store().updatePreferences({ finance_budget_limit: 500 });
+
+  connected = false;
+  ({ store } = await openPage());
+  await store().fetchPreferences('ana');
+  expect(store().preferences).toMatchObject({ ...rows.ana, finance_budget_limit: 500 });
 });
 
 test('quick changes reach the server in their order', async () => {

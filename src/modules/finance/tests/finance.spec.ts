@@ -99,7 +99,9 @@ test('a transfer between currencies arrives at the rate of the day, or stays in 
   await expect(sheet.getByLabel('Monto estimado a acreditar en Pesos')).toHaveValue('41.005');
   await sheet.getByLabel('Nota').fill('Viaje');
 
-  await page.route('**/rest/v1/finance_transfers*', (route) => route.fulfill({ status: 500 }));
+  await page.route('**/rest/v1/finance_transfers*', (route) =>
+    route.fulfill({ status: 400, json: { code: '23514', message: 'Refused' } }),
+  );
   await press(page, 'Transferir');
   await expect(page.getByText('No se pudo hacer la transferencia')).toBeVisible();
   await page.unroute('**/rest/v1/finance_transfers*');
@@ -181,12 +183,9 @@ for (const fault of ['hang', 'lose-answer', 'gateway'] as const) {
     await press(page, 'Guardar');
     await expect.poll(hits).toBeGreaterThan(0);
     connection.restore();
-    if (fault === 'gateway') {
-      // An error page is an answer: nothing is queued, and the form keeps what was typed.
-      await expect(page.getByRole('dialog').getByRole('alert')).toBeVisible();
-      await press(page, 'Guardar');
-    }
     await expect(page.getByRole('dialog')).toBeHidden();
+    await page.reload();
+    await expect(card(page, 'Diario')).toContainText('88,00');
     await expect
       .poll(() => storedRows(ana, 'finance_transactions', 'amount'))
       .toEqual([{ amount: 12 }]);
@@ -196,3 +195,43 @@ for (const fault of ['hang', 'lose-answer', 'gateway'] as const) {
     await expect(card(other.page, 'Diario')).toContainText('88,00');
   });
 }
+
+test('two tabs show each other’s expenses, with and without a connection', async ({
+  context,
+  page,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { finance_onboarding: true });
+  await openAccount(ana, { name: 'Diario', balance: 100 });
+  await openAs(ana, '/finance');
+  const second = await context.newPage();
+  await second.goto(page.url());
+  const bothShow = async (balance: string) => {
+    for (const tab of [page, second]) await expect(card(tab, 'Diario')).toContainText(balance);
+  };
+  const spend = async (tab: Page, amount: string) => {
+    await tab.getByRole('navigation').getByRole('button').click();
+    await tab.getByLabel('Cantidad').fill(amount);
+    await tab.getByRole('dialog').getByLabel('Concepto').fill('Almuerzo');
+    await press(tab, 'Guardar');
+    await expect(tab.getByRole('dialog')).toBeHidden();
+  };
+  await bothShow('100,00');
+  await spend(page, '10');
+  await spend(second, '1');
+  await bothShow('89,00');
+
+  await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
+  await context.setOffline(true);
+  await spend(page, '20');
+  await spend(second, '2');
+  await bothShow('67,00');
+
+  // Two days later the token has run out as well.
+  await page.close();
+  await second.clock.setSystemTime(Date.now() + 48 * 3_600_000);
+  await second.reload();
+  await expect(card(second, 'Diario')).toContainText('67,00');
+});

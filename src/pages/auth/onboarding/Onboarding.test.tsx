@@ -6,6 +6,7 @@ import { MemoryRouter, Route, Routes } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { queryClient } from '@/core/data';
 import { usePreferencesStore } from '@/core/preferences';
+import { type Change, withChanges } from '@/core/preferences/changes';
 import { serveTables, signInAs, type TableCall } from '@/core/testing/tables';
 import { loadTexts, TranslationProvider } from '@/core/texts';
 import Onboarding from './Onboarding';
@@ -39,7 +40,10 @@ beforeEach(async () => {
 afterEach(cleanup);
 
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
-const saved = () => calls.findLast(({ method }) => method === 'PATCH')?.body;
+function saved() {
+  const body = calls.findLast(({ method }) => method === 'PATCH')?.body as { changes: Change[] };
+  return { preferences: withChanges({}, body.changes) };
+}
 const isDark = () => document.documentElement.classList.contains('dark');
 
 test('skipping at once keeps the light theme and every module', async () => {

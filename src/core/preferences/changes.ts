@@ -1,0 +1,53 @@
+/** One value of the document, at any depth; without `value` it is removed. A list is one value. */
+export interface Change {
+  path: string[];
+  value?: unknown;
+}
+
+type Values = Record<string, unknown>;
+
+const isGroup = (value: unknown): value is Values =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+
+/**
+ * What a partial document changes. Callers pass a nested group whole, so only its differing entries
+ * count: the rest may have been changed on another device.
+ */
+export const changesOf = (document: object, part: object): Change[] =>
+  Object.entries(part).flatMap(([key, value]) =>
+    changesAt([key], (document as Values)[key], value),
+  );
+
+function changesAt(path: string[], before: unknown, value: unknown): Change[] {
+  if (!isGroup(value)) return [{ path, value }];
+  if (!isGroup(before) && Object.keys(value).length === 0) return [{ path, value }];
+  const old = isGroup(before) ? before : {};
+  return Object.keys({ ...old, ...value })
+    .filter((key) => !isSame(old[key], value[key]))
+    .flatMap((key) => changesAt([...path, key], old[key], value[key]));
+}
+
+/** The database does the same with the column `changes`. */
+export const withChanges = <Document extends object>(document: Document, changes: Change[]) =>
+  changes.reduce((now, { path, value }) => put(now, path, value) as Document, document);
+
+function put(group: unknown, [key, ...rest]: string[], value: unknown): unknown {
+  if (key === undefined) return value;
+  const values = isGroup(group) ? { ...group } : {};
+  values[key] = put(values[key], rest, value);
+  if (values[key] === undefined) delete values[key];
+  return values;
+}
+
+/** Both lists in their order, without the changes that a later one overwrites. */
+export const followedBy = (earlier: Change[], later: Change[]) => [
+  ...earlier.filter(
+    (old) => !later.some(({ path }) => path.every((key, at) => key === old.path[at])),
+  ),
+  ...later,
+];
+
+export const without = (changes: Change[], gone: Change[]) =>
+  changes.filter((change) => !gone.some((other) => isSame(change, other)));
