@@ -94,13 +94,14 @@ export function MenstrualOnboardingModal({ isOpen, onClose, onComplete }: Props)
         <>
           <LastPeriod values={values} edit={edit} />
           <SheetFooter key="lastPeriod">
-            <PrimaryButton variant="secondary" onClick={() => setStep(1)}>
+            <PrimaryButton variant="secondary" className="px-4" onClick={() => setStep(1)}>
               {t('common.back')}
             </PrimaryButton>
             <PrimaryButton
               type="submit"
               icon="check"
-              className="min-w-fit"
+              className="min-w-fit px-4"
+              disabled={stored.isFetching && !isRunning}
               loading={isRunning}
               loadingText={t('common.saving')}
               // The second half of a double click on "Next" lands here.

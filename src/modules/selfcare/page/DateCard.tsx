@@ -19,7 +19,11 @@ export function DateCard({ selected, onSelect, completion, dateProgress }: DateC
     <div className="flex min-w-0 flex-col justify-between gap-3">
       <div className="flex flex-wrap items-center gap-2">
         <PillButton onPress={() => onSelect(new Date())}>{t('selfcarePage.today')}</PillButton>
-        <PillButton icon="calendar_month" onPress={() => openPicker(true)}>
+        <PillButton
+          icon="calendar_month"
+          className="max-[22rem]:*:hidden"
+          onPress={() => openPicker(true)}
+        >
           {t('selfcarePage.wholeMonth')}
         </PillButton>
         <p className="ml-auto text-right text-xs text-on-surface-variant">

@@ -39,7 +39,7 @@ export function MealsCard({ date, meals, onOpen }: MealsCardProps) {
       title={t('selfcare.meals')}
       className="lg:col-span-2"
     >
-      <ul className="grid grid-cols-1 items-start gap-2 sm:grid-cols-2">
+      <ul className="grid grid-cols-1 gap-2 sm:grid-cols-2">
         {PLANNER_MEAL_TYPES.map((type) => {
           const meal = meals.data?.find((one) => one.type === type);
           // Until the meals are there, the planned one may have been logged already.
@@ -100,7 +100,9 @@ function MealTile({ type, date, meal, slot, onOpen }: MealTileProps) {
       {slot && (
         <div className="flex gap-2">
           <AtePlannedButton key={slot.id} type={type} date={date} slot={slot} />
-          <PillButton onPress={onOpen}>{t('selfcarePage.meals.other')}</PillButton>
+          <PillButton accent="border border-outline-variant bg-surface" onPress={onOpen}>
+            {t('selfcarePage.meals.other')}
+          </PillButton>
         </div>
       )}
     </li>
