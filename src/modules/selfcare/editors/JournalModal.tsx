@@ -12,6 +12,7 @@ import { useJournalEntry, useSaveJournalEntry } from '../data/journal';
 import { extendStreak } from '../feedback';
 import { DEFAULT_ENERGY, DEFAULT_MOOD, dayFactors } from '../rules/journal';
 import { EditorFooter } from './EditorFooter';
+import { IconTitle } from './IconTitle';
 import { MoodAndEnergy } from './MoodAndEnergy';
 
 interface JournalModalProps extends SheetProps {
@@ -66,12 +67,7 @@ export function JournalModal({ selectedDate, initialMood, onClose }: JournalModa
 
   return (
     <Sheet
-      title={
-        <span className="flex items-center gap-2">
-          <Icon name="auto_stories" className="text-primary" />
-          {t('selfcare.journalTitle')}
-        </span>
-      }
+      title={<IconTitle icon="auto_stories">{t('selfcare.journalTitle')}</IconTitle>}
       subtitle={selectedDate.toLocaleDateString(t('common.locale'), {
         weekday: 'long',
         day: 'numeric',

@@ -2,7 +2,6 @@ import { useId, useState } from 'react';
 import { useUserQuery } from '@/core/data';
 import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
-import { Icon } from '@/ui/Icon';
 import { QueryFallback } from '@/ui/ListState';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -15,6 +14,7 @@ import {
   menstrualSettingsQuery,
   useUpsertMenstrualSettings,
 } from '../data/cycle';
+import { IconTitle } from './IconTitle';
 
 interface Props {
   isOpen: boolean;
@@ -65,10 +65,9 @@ export function MenstrualOnboardingModal({ isOpen, onClose, onComplete }: Props)
   return (
     <Sheet
       title={
-        <span className="flex items-center gap-2">
-          <Icon name="spa" className="text-rose-500" />
+        <IconTitle icon="spa" color="text-rose-500">
           {t('menstrual.customizeCycleTitle')}
-        </span>
+        </IconTitle>
       }
       subtitle={`${t('menstrual.stepWord')} ${step} ${t('menstrual.ofWord')} 2`}
       actions={[1, 2].map((dot) => (

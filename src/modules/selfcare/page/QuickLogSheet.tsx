@@ -2,6 +2,7 @@ import { useTranslation } from '@/core/texts';
 import type { MealType } from '@/modules/recipes';
 import { Icon } from '@/ui/Icon';
 import { Sheet } from '@/ui/Sheet';
+import { IconTitle } from '../editors/IconTitle';
 import { ACCENTS, IconTile } from './Card';
 
 interface QuickLogSheetProps {
@@ -47,12 +48,7 @@ export function QuickLogSheet(props: QuickLogSheetProps) {
 
   return (
     <Sheet
-      title={
-        <span className="flex items-center gap-2">
-          <Icon name="add_circle" className="text-primary" />
-          {t('selfcarePage.quick.title')}
-        </span>
-      }
+      title={<IconTitle icon="add_circle">{t('selfcarePage.quick.title')}</IconTitle>}
       subtitle={t('selfcarePage.quick.subtitle')}
       onClose={props.onClose}
     >
