@@ -25,7 +25,7 @@ export const helpFaqs: HelpFaq[] = [
     category: 'Académico',
     question: '¿Cómo se calcula mi promedio ponderado?',
     answer:
-      'Cada nota se multiplica por su porcentaje, y la suma se divide entre el total de los porcentajes registrados. Por ejemplo, un 4,0 que vale 30 % y un 3,0 que vale 20 % dan un promedio de 3,6.',
+      'Cada nota se multiplica por su porcentaje, y la suma se divide entre el total de los porcentajes registrados. Por ejemplo, un 4,0 que vale 30% y un 3,0 que vale 20% dan un promedio de 3,6.',
   },
   {
     id: 'faq-security',

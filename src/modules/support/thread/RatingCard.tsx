@@ -48,7 +48,7 @@ export function RatingCard({ chat }: { chat: Conversation }) {
             onClick={() => setChosen(n)}
             onPointerEnter={() => setPointedAt(n)}
             onPointerLeave={() => setPointedAt(0)}
-            className="flex size-11 items-center justify-center rounded-full text-amber-500 transition enabled:hover:scale-110"
+            className="flex size-11 items-center justify-center rounded-full text-[#c98200] transition dark:text-amber-500 enabled:hover:scale-110"
           >
             <Icon name={n <= filled ? 'star' : 'star_border'} filled={n <= filled} size={32} />
           </button>

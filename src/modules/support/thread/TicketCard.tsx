@@ -39,7 +39,7 @@ export function TicketCard({ id, ticket, reader }: TicketCardProps) {
         <Icon name="receipt_long" size={20} className="text-primary" />
         {t(texts.title)}
       </h2>
-      <dl className="grid grid-cols-3 gap-3 text-sm">
+      <dl className="grid grid-cols-[auto_auto_minmax(0,1fr)] gap-x-5 gap-y-3 text-sm sm:grid-cols-3">
         <div>
           <dt className={LABEL}>{t(texts.status)}</dt>
           <dd className={`font-semibold ${isOpen ? 'text-success' : ''}`}>
