@@ -29,6 +29,8 @@ export const config = {
       'https://cdn.jsdelivr.net/npm/@fawazahmed0/currency-api@latest',
     second: setting('VITE_EXCHANGE_RATES_FALLBACK_URL') || 'https://open.er-api.com',
   },
+  /** The web-mail service in which a message to a professor is written. */
+  webMailHost: setting('VITE_WEB_MAIL_HOST') || 'mail.google.com',
   /** Who runs the service, as the legal pages name them. */
   legal: {
     owner: setting('VITE_LEGAL_OWNER'),

@@ -2464,6 +2464,7 @@ export type Database = {
       change_admin_pin: { Args: { p_old_pin: string; p_new_pin: string }; Returns: Json };
       check_username_availability: { Args: { p_username: string }; Returns: boolean };
       clear_selfcare_history: { Args: never; Returns: undefined };
+      convert_academic_grades: { Args: { p_from: string; p_to: string }; Returns: undefined };
       convert_account_currency: { Args: { p_account_id: string; p_new_currency: string; p_rate: number }; Returns: undefined };
       count_migrations: { Args: never; Returns: number };
       count_service_rows: { Args: never; Returns: Json };

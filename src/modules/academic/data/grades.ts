@@ -1,0 +1,83 @@
+import { defineQuery, must, refresh, useUserMutation, useUserQuery } from '@/core/data';
+import { updateCachedRow } from '@/core/data/cachedRows';
+import { db } from '@/core/data/database';
+import type { Row } from '@/core/data/database.types';
+import { type NewRow, ownRows } from '@/core/data/ownRows';
+import { drainQueue } from '@/core/offline/drainQueue';
+import { settlePreferences, usePreferencesStore } from '@/core/preferences';
+import { translate } from '@/core/texts';
+import { oldestFirst } from '../rules/dates';
+import { gradeRows, needConnection } from './tables';
+
+type GradeItem = Row<'academic_grade_items'>;
+/** A row that was just added has no `items` yet. */
+type CachedGrade = Row<'academic_grades'> & { items?: GradeItem[] };
+export type Grade = CachedGrade & { title: string; average: number; items: GradeItem[] };
+
+const itemRows = ownRows('academic_grade_items', { owner: null });
+const withItems = ownRows<'academic_grades', CachedGrade>('academic_grades', {
+  columns: '*, items:academic_grade_items(*)',
+});
+
+const gradesQuery = defineQuery('academic_grades', (userId) => withItems.list(userId));
+
+const shown = (rows: CachedGrade[]): Grade[] =>
+  oldestFirst(rows).map((row) => ({
+    ...row,
+    title: row.title || translate('academicPage.grades.untitled'),
+    average: row.average ?? 0,
+    items: row.items ?? [],
+  }));
+
+export const useGradesQuery = () => useUserQuery(gradesQuery(), { select: shown });
+
+type NewGrade = NewRow<'academic_grades'> & {
+  id: string;
+  items?: Pick<GradeItem, 'name' | 'weight' | 'score'>[];
+};
+
+/** A grade is stored with all its items or not at all. */
+async function addGrade(userId: string, { items = [], ...row }: NewGrade) {
+  if (items.length > 0) needConnection();
+  await gradeRows.add(userId, row);
+  if (items.length === 0) return;
+  try {
+    await drainQueue();
+    const owned = items.map((item) => ({ ...item, grade_id: row.id }));
+    const withStored = { id: row.id, items: await itemRows.insertMany(userId, owned) };
+    updateCachedRow('academic_grades', withStored);
+  } catch (error) {
+    await gradeRows.remove(userId, row.id);
+    throw error;
+  }
+}
+
+export const useAddGrade = () => useUserMutation(addGrade);
+export const useAddGrades = () => useUserMutation(gradeRows.addMany);
+export const useUpdateGrade = () => useUserMutation(gradeRows.update);
+export const useDeleteGrade = () => useUserMutation(gradeRows.remove);
+
+export const useDeleteSubjectGrades = () =>
+  useUserMutation(
+    (userId, subjectId: string) => withItems.removeWhere(userId, { subject_id: subjectId }),
+    { refreshes: [gradesQuery] },
+  );
+
+/** The database converts every grade and item and stores the new scale, all or nothing. */
+export const useConvertGrades = () =>
+  useUserMutation(async (userId, { from, to }: { from: string; to: string }) => {
+    const { fetchPreferences, updatePreferences } = usePreferencesStore.getState();
+    needConnection();
+    await drainQueue();
+    await settlePreferences();
+    try {
+      await must(db.rpc('convert_academic_grades', { p_from: from, p_to: to }));
+      await updatePreferences({ academic_grading_scale: to });
+    } catch (error) {
+      // Another device may have changed the scale, or only the response was lost.
+      await fetchPreferences(userId);
+      if (usePreferencesStore.getState().preferences.academic_grading_scale !== to) throw error;
+    } finally {
+      refresh([gradesQuery]);
+    }
+  });

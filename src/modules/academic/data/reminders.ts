@@ -1,0 +1,101 @@
+import { queryClient } from '@/core/data';
+import type { Row } from '@/core/data/database.types';
+import { NotificationService } from '@/core/notices/deviceNotifications';
+import { fetchText } from '@/core/texts';
+import {
+  type ClassSession,
+  generateClassSessions,
+  placeOf,
+  reminderIdOf,
+  storedSlots,
+} from '../rules/schedule';
+import { isOnline, sessionRows } from './tables';
+
+type Semester = Row<'academic_semesters'>;
+type Subject = Row<'academic_subjects'>;
+
+export const cachedSubjects = () =>
+  queryClient.getQueryData<Subject[]>(['academic_subjects']) ?? [];
+
+export const cachedSemester = (id: string | null) =>
+  queryClient.getQueryData<Semester[]>(['academic_semesters'])?.find((row) => row.id === id);
+
+export function sessionsOf(subject: Subject) {
+  const semester = cachedSemester(subject.semester_id);
+  return generateClassSessions(
+    subject.id,
+    semester?.start_date,
+    semester?.end_date,
+    storedSlots(subject.schedule),
+    subject.notification_minutes,
+  );
+}
+
+export const isInArchive = (subject: Subject) =>
+  Boolean(cachedSemester(subject.semester_id)?.is_archived);
+
+function leadTime(minutes: number) {
+  if (minutes < 60) return fetchText('academicPage.reminder.minutes', { n: minutes });
+  if (minutes === 60) return fetchText('academicPage.reminder.hour');
+  return fetchText(`academicPage.reminder.${minutes === 120 ? 'twoHours' : 'day'}`);
+}
+
+export async function scheduleClassReminders(subject: Subject) {
+  const minutes = subject.notification_minutes;
+  if (!minutes) return;
+  const title = await fetchText('academicPage.reminder.title');
+  const lead = await leadTime(minutes);
+  for (const session of sessionsOf(subject)) {
+    const at = new Date(Date.parse(session.start_time) - minutes * 60_000);
+    if (at.getTime() <= Date.now()) continue;
+    const place = placeOf(session);
+    const body = await fetchText('academicPage.reminder.body', {
+      subject: place ? `${subject.name} (${place})` : subject.name,
+      lead,
+    });
+    await NotificationService.scheduleAt(
+      at,
+      title,
+      body,
+      reminderIdOf(session),
+      `class-${subject.id}`,
+    );
+  }
+}
+
+/** The stored sessions, or without a connection those that the cached schedules give. */
+async function remindedSessions(userId: string): Promise<ClassSession[]> {
+  const now = new Date().toISOString();
+  const expected = cachedSubjects()
+    .filter((subject) => subject.notification_minutes)
+    .flatMap(sessionsOf)
+    .filter((session) => session.start_time > now);
+  if (!isOnline()) return expected;
+  const stored = await sessionRows
+    .list(userId, (query) => query.gt('notification_minutes', 0).gt('start_time', now))
+    .catch(() => []);
+  return [...stored, ...expected];
+}
+
+/**
+ * Runs a change that ends these subjects' classes, and then cancels their reminders, except those
+ * that another subject shares.
+ */
+export async function endingReminders<Result>(
+  userId: string,
+  subjectIds: readonly string[],
+  change: () => Promise<Result>,
+): Promise<Result> {
+  const sessions = await remindedSessions(userId);
+  const archived = cachedSubjects().filter(isInArchive);
+  const isEnding = ({ subject_id }: ClassSession) => subjectIds.includes(subject_id);
+  const isArchived = ({ subject_id }: ClassSession) => archived.some(({ id }) => id === subject_id);
+  const shared = new Set(
+    sessions.filter((session) => !isEnding(session) && !isArchived(session)).map(reminderIdOf),
+  );
+  const ending = new Set(sessions.filter(isEnding).map(reminderIdOf));
+
+  const result = await change();
+  await NotificationService.cancelIds([...ending].filter((id) => !shared.has(id)));
+  return result;
+}

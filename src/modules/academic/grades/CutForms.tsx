@@ -1,0 +1,193 @@
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { TextInput } from '@/ui/TextInput';
+import { useDraft } from '@/ui/useDraft';
+import { useRunOnce } from '@/ui/useRunOnce';
+import type { CloseSheet } from '@/ui/useSheet';
+import { type Grade, useAddGrade, useDeleteGrade, useUpdateGrade } from '../data/grades';
+import { showFailure, showSaveFailure } from '../data/notices';
+import { useGradingScale } from '../data/preferences';
+import type { Subject } from '../data/subjects';
+import {
+  faultOfCuts,
+  filledFields,
+  type GradeLine,
+  isBadWeight,
+  isOnScale,
+  totalWeight,
+  typedWeight,
+} from '../rules/grades';
+import { readNumber, tidy } from '../rules/numbers';
+import { emptyLine, GradeLines } from './GradeLines';
+
+interface CutFormProps {
+  subject: Subject;
+  cuts: Grade[];
+  onClose: CloseSheet;
+}
+
+const numberOrNull = (text: string) => (text.trim() ? readNumber(text) : null);
+
+export const toCut = (line: GradeLine, subject: Subject) => ({
+  id: line.id,
+  subject_id: subject.id,
+  title: line.title,
+  weight: numberOrNull(line.weight),
+  average: numberOrNull(line.grade) ?? 0,
+  color: subject.color || 'bg-primary',
+});
+
+export function AddCutForm({ subject, cuts, onClose }: CutFormProps) {
+  const { t } = useTranslation();
+  const scale = useGradingScale();
+  const add = useAddGrade();
+  const [line, set] = useDraft(emptyLine);
+  const others = totalWeight(cuts.filter(({ id }) => id !== line.id));
+
+  const save = async () => {
+    if (isBadWeight(line.weight)) return showFailure(t('academicPage.grades.badWeight'));
+    if (!isOnScale(readNumber(line.grade), scale.max)) {
+      return showFailure(t('academic.gradeOutOfRange', { max: scale.max }));
+    }
+    await add.mutateAsync(toCut(line, subject));
+    onClose();
+  };
+
+  return (
+    <CutForm
+      isOverweight={tidy(others + typedWeight([line])) > 100}
+      isIncomplete={filledFields(line) < 3}
+      onSave={save}
+      onCancel={onClose}
+    >
+      <TextInput
+        autoFocus
+        label={t('academic.gradeName')}
+        placeholder={t('academic.gradeNameShortPlaceholder')}
+        value={line.title}
+        onChange={set('title')}
+      />
+      <div className="grid grid-cols-2 items-end gap-3">
+        <TextInput
+          inputMode="decimal"
+          label={t('academic.gradeWeight')}
+          value={line.weight}
+          onChange={set('weight')}
+        />
+        <TextInput
+          inputMode="decimal"
+          label={t('academic.gradeValueLabel', { scale: scale.name })}
+          value={line.grade}
+          onChange={set('grade')}
+        />
+      </div>
+    </CutForm>
+  );
+}
+
+const toLine = ({ id, title, weight, average }: Grade): GradeLine => ({
+  id,
+  title,
+  weight: String(weight ?? ''),
+  grade: String(average),
+});
+
+/** Edits all cuts at once. Those that arrive from elsewhere meanwhile are left alone. */
+export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
+  const { t } = useTranslation();
+  const { max } = useGradingScale();
+  const add = useAddGrade();
+  const update = useUpdateGrade();
+  const remove = useDeleteGrade();
+  const [lines, setLines] = useState(() => cuts.map(toLine));
+  // Follows every write, so that saving again after a failure does only what is left.
+  const [stored] = useState(() => new Map(lines.map((line) => [line.id, line])));
+  const total = typedWeight(lines);
+
+  const write = async (line: GradeLine) => {
+    const before = stored.get(line.id);
+    const cut = toCut(line, subject);
+    if (before) {
+      await update.mutateAsync({
+        id: line.id,
+        ...(line.title !== before.title && { title: cut.title }),
+        ...(line.weight !== before.weight && { weight: cut.weight }),
+        ...(line.grade !== before.grade && { average: cut.average }),
+      });
+    } else await add.mutateAsync(cut);
+    stored.set(line.id, line);
+  };
+
+  const save = async () => {
+    const fault = faultOfCuts(lines, max, (line) => !stored.has(line.id));
+    const messages = {
+      weight: t('academicPage.grades.badWeight'),
+      total: t('academic.percentSumExact'),
+      range: t('academic.gradesOutOfRange', { max }),
+      incomplete: t('academicPage.grades.incomplete'),
+    };
+    if (fault) return showFailure(messages[fault]);
+
+    for (const line of lines) if (stored.has(line.id) || filledFields(line) > 0) await write(line);
+    for (const id of stored.keys()) {
+      if (!lines.some((line) => line.id === id)) await remove.mutateAsync(id);
+    }
+    onClose();
+  };
+
+  return (
+    <CutForm isOverweight={total > 100} onSave={save} onCancel={onClose}>
+      <p className="flex justify-between gap-3 text-sm font-semibold">
+        {t('academic.editMode')}
+        <span className={`tabular-nums ${total > 100 ? 'text-error' : ''}`}>
+          {`${t('academic.total')}: ${total}%`}
+        </span>
+      </p>
+      <GradeLines
+        lines={lines}
+        onChange={setLines}
+        namePlaceholder={t('academic.nameLabel')}
+        addText={t('academic.addGrade')}
+      />
+    </CutForm>
+  );
+}
+
+interface FrameProps {
+  isOverweight: boolean;
+  isIncomplete?: boolean;
+  onSave: () => Promise<void>;
+  onCancel: () => void;
+  children: ReactNode;
+}
+
+function CutForm({ isOverweight, isIncomplete, onSave, onCancel, children }: FrameProps) {
+  const { t } = useTranslation();
+  const { run, isRunning } = useRunOnce(showSaveFailure);
+  return (
+    <form
+      noValidate
+      onSubmit={(event) => {
+        event.preventDefault();
+        void run(onSave);
+      }}
+      className={`flex animate-fade-in flex-col gap-3 rounded-2xl border p-3 ${isOverweight ? 'border-error' : 'border-primary/50'}`}
+    >
+      {children}
+      {isOverweight && (
+        <p role="alert" className="text-sm text-error">
+          {t('academic.percentageExceedError')}
+        </p>
+      )}
+      <div className="flex gap-3">
+        <PrimaryButton variant="secondary" onClick={onCancel}>
+          {t('common.cancel')}
+        </PrimaryButton>
+        <PrimaryButton type="submit" loading={isRunning} disabled={isOverweight || isIncomplete}>
+          {t('common.save')}
+        </PrimaryButton>
+      </div>
+    </form>
+  );
+}

@@ -1,0 +1,120 @@
+import { useTranslation } from '@/core/texts';
+import { SaveButton } from '@/ui/SaveButton';
+import { Sheet, type SheetProps } from '@/ui/Sheet';
+import { TextInput } from '@/ui/TextInput';
+import { useDraft } from '@/ui/useDraft';
+import { useAddGrade } from '../data/grades';
+import { showSaveFailure, showSuccess } from '../data/notices';
+import { useGradingScale } from '../data/preferences';
+import type { Subject } from '../data/subjects';
+import { Note, Section } from '../parts/Section';
+import { SubjectChipPicker } from '../parts/SubjectChipPicker';
+import {
+  type GradeLine,
+  isBadWeight,
+  isOnScale,
+  totalWeight,
+  validItems,
+  weightedAverage,
+} from '../rules/grades';
+import { fixed, readNumber } from '../rules/numbers';
+import { emptyLine, GradeLines } from './GradeLines';
+
+interface GradeEditorProps extends SheetProps {
+  subjectId: string;
+  subjects: Subject[];
+}
+
+/** Adds one evaluation, with a direct grade or broken down into weighted items. */
+export function GradeEditorModal({ subjectId, subjects, onClose }: GradeEditorProps) {
+  const { t } = useTranslation();
+  const { max } = useGradingScale();
+  const add = useAddGrade();
+  const [draft, set] = useDraft(() => ({ ...emptyLine(), subjectId, lines: [] as GradeLine[] }));
+
+  const isDirect = draft.lines.length === 0;
+  const items = validItems(draft.lines);
+  const mean = fixed(weightedAverage(items.map((item) => ({ ...item, average: item.score }))), 1);
+  const scores = isDirect ? [readNumber(draft.grade)] : items.map((item) => item.score);
+  const isOffScale = !scores.every((score) => isOnScale(score, max));
+  const hasBadWeight = isDirect && isBadWeight(draft.weight);
+  const isComplete = draft.title && draft.subjectId && scores.length > 0;
+
+  const save = async () => {
+    await add.mutateAsync({
+      id: draft.id,
+      subject_id: draft.subjectId,
+      title: draft.title,
+      weight: isDirect ? readNumber(draft.weight) || 0 : totalWeight(items),
+      average: readNumber(isDirect ? draft.grade : mean),
+      color: 'bg-error',
+      trend: 'Nuevo',
+      items,
+    });
+    showSuccess(t('academic.gradeCreated'));
+    onClose();
+  };
+
+  return (
+    <Sheet title={t('academic.addGrade')} onClose={onClose}>
+      <TextInput
+        autoFocus
+        label={t('academic.gradeName')}
+        placeholder={t('academic.gradeNamePlaceholder')}
+        value={draft.title}
+        onChange={set('title')}
+      />
+      <SubjectChipPicker
+        subjects={subjects}
+        value={draft.subjectId}
+        onChange={set('subjectId')}
+        emptyHint={t('academic.selectSubjectPlaceholder')}
+      />
+      <Section framed title={t('academic.gradeItems')} description={t('academic.itemsHint')}>
+        {isDirect && <Note>{t('academic.noItems')}</Note>}
+        <GradeLines
+          lines={draft.lines}
+          onChange={set('lines')}
+          namePlaceholder={t('academic.itemNamePlaceholder')}
+          addText={t('academic.addItem')}
+        />
+        {items.length > 0 && (
+          <p className="text-sm tabular-nums">
+            {t('academic.computedAverage')} <strong>{`${mean} / ${max}`}</strong>
+          </p>
+        )}
+      </Section>
+      {isDirect && (
+        <div className="grid grid-cols-2 gap-3">
+          <TextInput
+            inputMode="decimal"
+            label={t('academic.gradeWeight')}
+            placeholder={t('academicPage.grades.example', { n: 20 })}
+            error={hasBadWeight && t('academicPage.grades.badWeight')}
+            value={draft.weight}
+            onChange={set('weight')}
+          />
+          <TextInput
+            inputMode="decimal"
+            label={t('academic.gradeValue')}
+            placeholder={t('academicPage.grades.example', { n: max })}
+            value={draft.grade}
+            onChange={set('grade')}
+          />
+        </div>
+      )}
+      <SaveButton
+        disabled={!isComplete || isOffScale || hasBadWeight}
+        error={
+          isOffScale && (draft.grade || !isDirect)
+            ? t('academic.gradeOutOfRange', { max })
+            : undefined
+        }
+        onPress={save}
+        onError={showSaveFailure}
+      >
+        {t('academic.saveGrade')}
+      </SaveButton>
+    </Sheet>
+  );
+}

@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { ProgressBar } from '@/ui/Progress';
+import { useSheet } from '@/ui/useSheet';
+import type { Grade } from '../data/grades';
+import { useGradingScale } from '../data/preferences';
+import { TextButton } from '../parts/buttons';
+import { Pill } from '../parts/Section';
+import { gpaEquivalent, totalWeight, weightedAverage } from '../rules/grades';
+import { fixed, tidy } from '../rules/numbers';
+import { GradeTargetCalculatorModal } from './GradeTargetCalculatorModal';
+
+export const gradeColor = (grade: number, passMark: number) =>
+  grade >= passMark ? 'text-primary' : 'text-error';
+
+export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts: Grade[] }) {
+  const { t } = useTranslation();
+  const { max, passMark } = useGradingScale();
+  const [isSimulating, simulate, stopSimulating] = useSheet();
+  const [target, setTarget] = useState(fixed(passMark, 1));
+  const average = weightedAverage(cuts);
+  const evaluated = Math.min(100, totalWeight(cuts));
+
+  return (
+    <div className="control-card flex flex-col gap-4 p-4 tabular-nums">
+      <div className="flex flex-wrap items-center justify-between gap-3">
+        <div className="flex items-center gap-3">
+          <p className="text-5xl font-bold">{fixed(average, 1)}</p>
+          <div>
+            <p className="text-sm text-on-surface-variant">{t('academic.currentAverage')}</p>
+            <Pill>GPA {gpaEquivalent(average, max)}</Pill>
+          </div>
+        </div>
+        <TextButton icon="calculate" className="bg-primary/10 px-4" onClick={() => simulate(true)}>
+          {t('academicPage.grades.simulate')}
+        </TextButton>
+      </div>
+      <div>
+        <p className="mb-1.5 flex justify-between gap-3 text-sm text-on-surface-variant">
+          <span>{`${t('academic.evaluated')}: ${evaluated}%`}</span>
+          <span>{`${t('academic.missing')}: ${tidy(100 - evaluated)}%`}</span>
+        </p>
+        <ProgressBar value={evaluated} />
+      </div>
+      <ul className="flex flex-col gap-1.5 text-sm empty:hidden">
+        {cuts
+          .toSorted((one, other) => (other.weight ?? 0) - (one.weight ?? 0))
+          .map((cut) => (
+            <li key={cut.id} className="grid grid-cols-[6rem_1fr_2.5rem] items-center gap-3">
+              <span className="truncate text-on-surface-variant">{cut.title}</span>
+              <ProgressBar
+                value={cut.weight ?? 0}
+                max={evaluated}
+                height={6}
+                className={gradeColor(cut.average, passMark)}
+              />
+              <span className="text-right font-semibold">{fixed(cut.average, 1)}</span>
+            </li>
+          ))}
+      </ul>
+      {isSimulating && (
+        <GradeTargetCalculatorModal
+          subjectName={subjectName}
+          cuts={cuts}
+          typedTarget={target}
+          onTarget={setTarget}
+          onClose={stopSimulating}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,59 @@
+import { useTranslation } from '@/core/texts';
+import { EmptyState } from '@/ui/EmptyState';
+import { ProgressBar } from '@/ui/Progress';
+import type { Grade } from '../data/grades';
+import { useGradingScale } from '../data/preferences';
+import type { Subject } from '../data/subjects';
+import type { Open } from '../page/places';
+import { CARD_BUTTON } from '../parts/buttons';
+import { Section, Tile } from '../parts/Section';
+import { getSubjectStyles } from '../rules/colors';
+import { accumulatedPoints, cutsOf } from '../rules/grades';
+import { fixed } from '../rules/numbers';
+
+interface GradesTabProps {
+  subjects: Subject[];
+  grades: Grade[];
+  open: Open;
+}
+
+export function GradesTab({ subjects, grades, open }: GradesTabProps) {
+  const { t } = useTranslation();
+  const { max } = useGradingScale();
+  return (
+    <Section
+      icon="analytics"
+      title={t('academic.gradesSummary')}
+      description={t('academic.tapSubjectToEdit')}
+    >
+      {subjects.length === 0 && (
+        <EmptyState
+          icon="grade"
+          title={t('academic.noSubjectsRegistered')}
+          description={t('academic.noSubjects')}
+        />
+      )}
+      {subjects.map((subject) => {
+        const points = accumulatedPoints(cutsOf(subject.id, grades));
+        const { solid, text } = getSubjectStyles(subject.color);
+        return (
+          <button
+            key={subject.id}
+            type="button"
+            onClick={() => open({ name: 'grades', subject })}
+            className={`${CARD_BUTTON} flex items-center gap-3 p-4`}
+          >
+            <Tile icon="menu_book" color={solid} />
+            <span className="min-w-0 flex-1">
+              <span className="mb-2 block truncate font-semibold">{subject.name}</span>
+              <ProgressBar value={points} max={max} height={6} className={text} />
+            </span>
+            <span className={`min-w-12 text-right text-2xl font-bold tabular-nums ${text}`}>
+              {points > 0 ? fixed(points, 1) : '-'}
+            </span>
+          </button>
+        );
+      })}
+    </Section>
+  );
+}

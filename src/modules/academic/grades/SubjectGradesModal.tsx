@@ -1,0 +1,151 @@
+import { useState } from 'react';
+import { readLocal, writeLocal } from '@/core/platform/localValues';
+import { useTranslation } from '@/core/texts';
+import { DeleteDialog } from '@/ui/DeleteDialog';
+import { IconButton } from '@/ui/IconButton';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { useRunOnce } from '@/ui/useRunOnce';
+import { useSheet } from '@/ui/useSheet';
+import { type Grade, useAddGrades, useDeleteGrade } from '../data/grades';
+import { showSaveFailure } from '../data/notices';
+import { useGradingScale } from '../data/preferences';
+import type { Subject } from '../data/subjects';
+import { TextButton } from '../parts/buttons';
+import { type DetailActions, DetailSheet } from '../parts/DetailSheet';
+import { Note, Section } from '../parts/Section';
+import { cutsOf } from '../rules/grades';
+import { fixed } from '../rules/numbers';
+import { AddCutForm, EditCutsForm, toCut } from './CutForms';
+import { defaultCuts } from './GradeLines';
+import { GradeSummary, gradeColor } from './GradeSummary';
+
+interface SubjectGradesProps extends DetailActions {
+  subject: Subject;
+  grades: Grade[];
+}
+
+export function SubjectGradesModal({ subject, grades, ...actions }: SubjectGradesProps) {
+  const { t } = useTranslation();
+  const [form, openForm, closeForm] = useSheet<'add' | 'edit'>();
+  const cuts = cutsOf(subject.id, grades);
+
+  const buttons = (
+    <div className="flex gap-2">
+      <IconButton
+        icon="edit"
+        variant="tonal"
+        label={t('academic.editMode')}
+        onPress={() => openForm('edit')}
+      />
+      {!form && (
+        <IconButton
+          icon="add"
+          variant="filled"
+          label={t('academic.addGrade')}
+          onPress={() => openForm('add')}
+        />
+      )}
+    </div>
+  );
+
+  return (
+    <DetailSheet
+      {...actions}
+      color={subject.color}
+      title={subject.name}
+      tag={t('academic.gradesBreakdown')}
+    >
+      <GradeSummary subjectName={subject.name} cuts={cuts} />
+      <Tutorial />
+      <Section title={t('academic.registeredGrades')} action={form !== 'edit' && buttons}>
+        {form === 'add' && <AddCutForm subject={subject} cuts={cuts} onClose={closeForm} />}
+        {form === 'edit' ? (
+          <EditCutsForm subject={subject} cuts={cuts} onClose={closeForm} />
+        ) : (
+          <CutList subject={subject} cuts={cuts} />
+        )}
+      </Section>
+    </DetailSheet>
+  );
+}
+
+const TUTORIAL_KEY = 'hide_grades_tutorial';
+
+function Tutorial() {
+  const { t } = useTranslation();
+  const [isShown, setShown] = useState(() => !readLocal(TUTORIAL_KEY));
+  const hide = () => {
+    writeLocal(TUTORIAL_KEY, 'true');
+    setShown(false);
+  };
+  if (!isShown) return null;
+  return (
+    <div className="rounded-2xl bg-primary/10 px-4 pt-4 pb-1">
+      <Section
+        icon="lightbulb"
+        title={t('academic.tutorialTitle')}
+        description={t('academic.tutorialDesc')}
+      />
+      <TextButton className="-mr-2 ml-auto" onClick={hide}>
+        {t('common.dontShowAgain')}
+      </TextButton>
+    </div>
+  );
+}
+
+function CutList({ subject, cuts }: { subject: Subject; cuts: Grade[] }) {
+  const { t } = useTranslation();
+  const { passMark } = useGradingScale();
+  const addCuts = useAddGrades();
+  const remove = useDeleteGrade();
+  const [doomed, askToDelete, stopAsking] = useSheet<Grade>();
+  const { run, isRunning } = useRunOnce(showSaveFailure);
+  const addDefaults = () => addCuts.mutateAsync(defaultCuts().map((line) => toCut(line, subject)));
+
+  return (
+    <>
+      {cuts.length === 0 && (
+        <>
+          <Note>{t('academic.noGradesRegistered')}</Note>
+          <PrimaryButton
+            variant="secondary"
+            loading={isRunning}
+            onClick={() => void run(addDefaults)}
+          >
+            {t('academic.createDefault5Cuts')}
+          </PrimaryButton>
+        </>
+      )}
+      {cuts.map((cut) => (
+        <div
+          key={cut.id}
+          className="control-card flex items-center gap-2 py-2 pr-1 pl-4 tabular-nums"
+        >
+          <div className="min-w-0 flex-1">
+            <p className="truncate font-medium">{cut.title}</p>
+            <p className="text-sm text-on-surface-variant">
+              {`${cut.weight ?? 0}${t('academic.percentOfTotal')}`}
+            </p>
+          </div>
+          <p className={`text-xl font-bold ${gradeColor(cut.average, passMark)}`}>
+            {fixed(cut.average, 1)}
+          </p>
+          <IconButton
+            icon="delete"
+            size={20}
+            label={t('academicPage.removeNamed', { name: cut.title })}
+            onPress={() => askToDelete(cut)}
+          />
+        </div>
+      ))}
+      {doomed && (
+        <DeleteDialog
+          title={t('academic.deleteGradeTitle')}
+          message={t('academic.deleteGradeMessage')}
+          onDelete={() => remove.mutateAsync(doomed.id)}
+          onClose={stopAsking}
+        />
+      )}
+    </>
+  );
+}

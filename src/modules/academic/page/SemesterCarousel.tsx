@@ -1,0 +1,141 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from '@/core/texts';
+import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
+import { ProgressBar } from '@/ui/Progress';
+import type { Semester } from '../data/semesters';
+import { DASHED_BUTTON, TextButton } from '../parts/buttons';
+import { Pill } from '../parts/Section';
+import { getSubjectStyles } from '../rules/colors';
+import { fixed } from '../rules/numbers';
+import { semesterProgress } from '../rules/semesters';
+import type { Open } from './places';
+
+const CARD_PLACE = 'flex w-64 max-w-[85%] shrink-0 snap-center';
+
+interface SemesterCarouselProps {
+  semesters: Semester[];
+  activeId: string | undefined;
+  activeGpa: string;
+  onChoose: (id: string) => void;
+  open: Open;
+}
+
+export function SemesterCarousel(props: SemesterCarouselProps) {
+  const { semesters, activeId, activeGpa, onChoose, open } = props;
+  const { t } = useTranslation();
+  const row = useRef<HTMLUListElement>(null);
+  const current = semesters.filter((semester) => !semester.is_archived);
+  const activeAt = current.findIndex(({ id }) => id === activeId);
+
+  useEffect(() => {
+    const list = row.current;
+    // The first card is in sight from the start, and measuring would lay the page out twice.
+    if (!list || (activeAt <= 0 && !list.dataset.hasMoved)) return;
+    const card = list.children[activeAt];
+    list.dataset.hasMoved = 'true';
+    if (card instanceof HTMLElement) {
+      list.scrollLeft = card.offsetLeft - (list.clientWidth - card.offsetWidth) / 2;
+    }
+  }, [activeAt]);
+
+  return (
+    <section>
+      <div className="flex flex-wrap items-center gap-x-2">
+        <h2 className="text-lg font-semibold">{t('academic.semesters')}</h2>
+        <Pill>{t('academicPage.activeCount', { n: current.length })}</Pill>
+        <TextButton
+          icon="inventory_2"
+          title={t('academic.archivedSemestersTitle')}
+          onClick={() => open({ name: 'archivedSemesters' })}
+          className="ml-auto"
+        >
+          {t('academic.archived')}
+        </TextButton>
+      </div>
+      <ul
+        ref={row}
+        className="scroll-row relative -mx-4 snap-x snap-mandatory scroll-smooth gap-3 px-4 py-2 lg:-mx-2 lg:px-2 pointer-fine:[scrollbar-width:thin]"
+      >
+        {current.map((semester) => (
+          <li key={semester.id} className={CARD_PLACE}>
+            <SemesterCard
+              semester={semester}
+              isActive={semester.id === activeId}
+              gpa={semester.id === activeId ? activeGpa : fixed(semester.gpa ?? 0, 2)}
+              onChoose={() => onChoose(semester.id)}
+              onArchive={
+                semesters.length > 1 ? () => open({ name: 'archiveSemester', semester }) : undefined
+              }
+            />
+          </li>
+        ))}
+        <li className={current.length > 0 ? CARD_PLACE : 'flex w-full'}>
+          <button
+            type="button"
+            onClick={() => open({ name: 'addSemester' })}
+            className={`${DASHED_BUTTON} min-h-36 w-full flex-col`}
+          >
+            <Icon name="add" size={32} />
+            {t('academic.addSemester')}
+          </button>
+        </li>
+      </ul>
+    </section>
+  );
+}
+
+interface SemesterCardProps {
+  semester: Semester;
+  isActive: boolean;
+  gpa: string;
+  onChoose: () => void;
+  onArchive: (() => void) | undefined;
+}
+
+function SemesterCard({ semester, isActive, gpa, onChoose, onArchive }: SemesterCardProps) {
+  const { t } = useTranslation();
+  const { week, weeks, percent } = semesterProgress(semester, Date.now());
+  const { tint, text, border } = getSubjectStyles(semester.color);
+
+  return (
+    <div
+      className={`relative w-full overflow-hidden rounded-2xl border bg-surface transition duration-300 ${isActive ? `${border} shadow-black/10 shadow-md` : 'scale-95 border-outline-variant/60 text-on-surface-variant saturate-50'}`}
+    >
+      <span className={`absolute -top-10 -right-10 size-36 rounded-full blur-2xl ${tint}`} />
+      <button
+        type="button"
+        aria-pressed={isActive}
+        onClick={onChoose}
+        className="relative flex size-full min-h-36 flex-col rounded-2xl p-4 text-left -outline-offset-2"
+      >
+        <span className="flex w-full items-center gap-2 pr-9 text-lg font-bold">
+          <span className="truncate">{semester.name}</span>
+          {isActive && (
+            <span
+              title={t('academicPage.active')}
+              className="size-2 shrink-0 animate-pulse rounded-full bg-success"
+            />
+          )}
+        </span>
+        <span className="text-sm text-on-surface-variant">
+          {`${t('academic.week')} ${week} ${t('academic.of')} ${weeks}`}
+        </span>
+        <span className="mt-auto mb-2 flex w-full items-center justify-between gap-2 pt-3 text-sm tabular-nums">
+          {`${percent}% ${t('academic.completed')}`}
+          <Pill color={`${tint} ${text}`}>GPA {gpa}</Pill>
+        </span>
+        <ProgressBar value={percent} className={`w-full ${text}`} />
+      </button>
+      {onArchive && (
+        <IconButton
+          icon="inventory_2"
+          size={20}
+          label={t('academicPage.archiveNamed', { name: semester.name })}
+          onPress={onArchive}
+          className="absolute top-1.5 right-1.5"
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react';
+import { Icon } from '@/ui/Icon';
+
+interface SectionProps {
+  title: string;
+  icon?: string;
+  description?: string;
+  /** At the right of the title. */
+  action?: ReactNode;
+  /** Draws a card around it. */
+  framed?: boolean;
+  children?: ReactNode;
+}
+
+export function Section({ title, icon, description, action, framed, children }: SectionProps) {
+  return (
+    <section className={`flex min-w-0 flex-col gap-3 ${framed ? 'control-card p-4' : ''}`}>
+      <div className="flex items-center justify-between gap-3">
+        <div className="min-w-0">
+          <h3 className="flex items-center gap-2 font-semibold">
+            {icon && <Icon name={icon} size={20} className="text-primary" />}
+            {title}
+          </h3>
+          {description && <p className="mt-0.5 text-sm text-on-surface-variant">{description}</p>}
+        </div>
+        {action}
+      </div>
+      {children}
+    </section>
+  );
+}
+
+/** What stands in place of an empty list. */
+export function Note({ children }: { children: ReactNode }) {
+  return (
+    <p className="rounded-xl bg-surface-container p-3 text-sm text-on-surface-variant">
+      {children}
+    </p>
+  );
+}
+
+interface PillProps {
+  icon?: string;
+  /** Background and text classes. */
+  color?: string;
+  children: ReactNode;
+}
+
+export function Pill({
+  icon,
+  color = 'bg-surface-container-high text-on-surface-variant',
+  children,
+}: PillProps) {
+  return (
+    <span
+      className={`inline-flex min-w-0 max-w-full items-center gap-1 rounded-full px-2.5 py-0.5 text-xs font-semibold ${color}`}
+    >
+      {icon && <Icon name={icon} size={14} />}
+      <span className="truncate">{children}</span>
+    </span>
+  );
+}
+
+export function Tile({ icon, color }: { icon: string; color: string }) {
+  return (
+    <span className={`flex size-11 shrink-0 items-center justify-center rounded-xl ${color}`}>
+      <Icon name={icon} />
+    </span>
+  );
+}

@@ -1,0 +1,36 @@
+import { useTranslation } from '@/core/texts';
+import { TextInput } from '@/ui/TextInput';
+
+export interface SemesterDraft {
+  name: string;
+  start_date: string;
+  end_date: string;
+}
+
+interface SemesterFieldsProps {
+  value: SemesterDraft;
+  onChange: (semester: SemesterDraft) => void;
+}
+
+export function SemesterFields({ value, onChange }: SemesterFieldsProps) {
+  const { t } = useTranslation();
+  const bind = (field: keyof SemesterDraft) => ({
+    value: value[field],
+    onChange: ({ target }: { target: { value: string } }) =>
+      onChange({ ...value, [field]: target.value }),
+  });
+  return (
+    <>
+      <TextInput
+        autoFocus
+        label={t('academic.nameLabel')}
+        placeholder={t('academic.semesterNamePlaceholder')}
+        {...bind('name')}
+      />
+      <div className="grid grid-cols-1 gap-3 min-[22rem]:grid-cols-2">
+        <TextInput type="date" label={t('academic.startLabel')} {...bind('start_date')} />
+        <TextInput type="date" label={t('academic.endLabel')} {...bind('end_date')} />
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,83 @@
+import { useUserSearch } from '@/core/auth/usernames';
+import { useTranslation } from '@/core/texts';
+import { Icon } from '@/ui/Icon';
+import { TextInput } from '@/ui/TextInput';
+import { Section } from '../parts/Section';
+import { isHandle, joinMembers, splitMembers, withMember } from '../rules/projects';
+import { Suggestion, Suggestions, UserSuggestion } from './Suggestions';
+
+interface MembersFieldProps {
+  members: string;
+  /** What is typed and not added yet. */
+  search: string;
+  onChange: (changes: { members?: string; memberSearch?: string }) => void;
+}
+
+export function MembersField({ members, search, onChange }: MembersFieldProps) {
+  const { t } = useTranslation();
+  const users = useUserSearch(search).data ?? [];
+  const entries = splitMembers(members);
+  const typed = search.trim();
+  const add = (member: string) =>
+    onChange({ members: withMember(members, member), memberSearch: '' });
+
+  return (
+    <Section
+      framed
+      icon="group"
+      title={t('academic.membersLabel')}
+      description={t('academic.membersHint')}
+    >
+      <div className="flex flex-wrap gap-2 empty:hidden">
+        {entries.map((member, at) => (
+          <button
+            // biome-ignore lint/suspicious/noArrayIndexKey: a stored text may name a member twice
+            key={at}
+            type="button"
+            aria-label={t('academicPage.removeNamed', { name: member })}
+            onClick={() => onChange({ members: joinMembers(entries.toSpliced(at, 1)) })}
+            className={`flex min-h-11 max-w-full items-center gap-1.5 rounded-full px-3 text-sm font-medium pointer-fine:min-h-9 ${isHandle(member) ? 'bg-primary/10 text-primary' : 'bg-surface-container-high'}`}
+          >
+            <Icon name={isHandle(member) ? 'person_add' : 'person'} size={18} />
+            <span className="truncate">{member}</span>
+            <Icon name="close" size={16} />
+          </button>
+        ))}
+      </div>
+      <TextInput
+        autoComplete="off"
+        aria-label={t('academic.membersLabel')}
+        placeholder={t('academic.membersPlaceholder')}
+        value={search}
+        onChange={(event) => onChange({ memberSearch: event.target.value })}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter') return;
+          event.preventDefault();
+          add(typed);
+        }}
+      />
+      {typed && (
+        <Suggestions>
+          {users.map((user) => (
+            <UserSuggestion
+              key={user.id}
+              user={user}
+              // A handle made up from the full name could belong to somebody else.
+              onPress={() =>
+                add(
+                  user.username ? `@${user.username}` : (user.full_name ?? '').replaceAll('@', ''),
+                )
+              }
+            />
+          ))}
+          <Suggestion onPress={() => add(typed)}>
+            <Icon name="add_circle" size={24} className="mx-1 text-primary" />
+            <span className="min-w-0">
+              {t('academicPage.project.customMember', { name: typed })}
+            </span>
+          </Suggestion>
+        </Suggestions>
+      )}
+    </Section>
+  );
+}

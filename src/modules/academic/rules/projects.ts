@@ -1,0 +1,71 @@
+import { type DayKey, daysBetween } from '@/core/dates';
+import { formatLocalDate, formatTime12h, parseLocalDate } from './dates';
+
+export interface ProjectState {
+  progress: number;
+  status: string;
+  is_completed: boolean;
+}
+
+type StoredState = { [Key in keyof ProjectState]?: ProjectState[Key] | null };
+
+const PROGRESS_OF_STATUS: Partial<Record<string, number>> = { completed: 100, in_progress: 50 };
+
+/** The three columns that say how far a project is, in agreement. */
+export function stateAt(progress: number): ProjectState {
+  const status = progress > 0 ? 'in_progress' : 'pending';
+  return progress === 100
+    ? { progress, status: 'completed', is_completed: true }
+    : { progress, status, is_completed: false };
+}
+
+/** Fills in what a row leaves empty; stored values win. */
+export function readState(row: StoredState): ProjectState {
+  const progress = row.progress ?? PROGRESS_OF_STATUS[row.status ?? ''] ?? 0;
+  const is_completed = row.is_completed ?? (progress === 100 || row.status === 'completed');
+  const open = progress > 0 ? 'in_progress' : 'pending';
+  return { progress, is_completed, status: row.status || (is_completed ? 'completed' : open) };
+}
+
+type Progress = Pick<ProjectState, 'progress' | 'is_completed'>;
+
+export const isCompleted = (project: Progress) => project.progress === 100 || project.is_completed;
+
+/** Calendar days from today to the due date, negative once it has passed. */
+export function daysUntilDue({ due_date }: { due_date: string | null }, today: DayKey) {
+  const due = parseLocalDate(due_date);
+  const from = parseLocalDate(today);
+  return due && from ? daysBetween(from, due) : undefined;
+}
+
+export const PROJECT_BUCKETS = ['pending', 'upcoming', 'overdue', 'completed'] as const;
+export type ProjectBucket = (typeof PROJECT_BUCKETS)[number];
+
+export function projectStatusBucket(
+  project: Progress & { due_date: string | null },
+  today: DayKey,
+): ProjectBucket {
+  if (isCompleted(project)) return 'completed';
+  const days = daysUntilDue(project, today);
+  if (days === undefined || days > 2) return 'pending';
+  return days < 0 ? 'overdue' : 'upcoming';
+}
+
+export const formatDue = (project: { due_date: string | null; due_time: string | null }) =>
+  [formatLocalDate(project.due_date), formatTime12h(project.due_time)].filter(Boolean).join(' · ');
+
+export const splitMembers = (members: string | null | undefined) =>
+  (members ?? '')
+    .split(',')
+    .map((entry) => entry.trim())
+    .filter(Boolean);
+
+export const joinMembers = (entries: readonly string[]) => entries.join(', ');
+
+/** A registered user, who gets an invitation; any other member is only a name. */
+export const isHandle = (member: string) => member.startsWith('@');
+
+export function withMember(members: string, member: string) {
+  const entries = splitMembers(members);
+  return !member || entries.includes(member) ? members : joinMembers([...entries, member]);
+}

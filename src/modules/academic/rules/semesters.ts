@@ -1,0 +1,58 @@
+import { clamp } from './numbers';
+
+const DAY_MS = 86_400_000;
+const ARCHIVE_DAYS = 30;
+const DEFAULT_WEEKS = 16;
+
+interface Archived {
+  is_archived: boolean;
+  archived_at?: string | null;
+  updated_at?: string | null;
+  created_at?: string | null;
+}
+
+const timeOf = (instant: string | null | undefined) => Date.parse(instant ?? '') || 0;
+
+function removalTime(semester: Archived, now: number) {
+  const lastChange = Math.max(timeOf(semester.updated_at), timeOf(semester.archived_at));
+  return (lastChange || timeOf(semester.created_at) || now) + ARCHIVE_DAYS * DAY_MS;
+}
+
+export const isDueForPurge = (semester: Archived, now: number) =>
+  semester.is_archived && now > removalTime(semester, now);
+
+/** Capped, because the server's clock may be ahead of the device's. */
+export const daysUntilPurge = (semester: Archived, now: number) =>
+  clamp(Math.ceil((removalTime(semester, now) - now) / DAY_MS), 0, ARCHIVE_DAYS);
+
+interface Term {
+  start_date: string | null;
+  end_date: string | null;
+  total_weeks: number | null;
+  current_week: number | null;
+  progress: number | null;
+}
+
+/** By the calendar; the stored values serve a semester whose dates give no span. */
+export function semesterProgress(semester: Term, now: number) {
+  const weeks = semester.total_weeks || DEFAULT_WEEKS;
+  const start = timeOf(semester.start_date);
+  const end = timeOf(semester.end_date);
+  if (!(start > 0 && end > start)) {
+    return { weeks, week: semester.current_week ?? 1, percent: semester.progress ?? 0 };
+  }
+  return {
+    weeks,
+    week: now >= end ? weeks : clamp(Math.ceil((now - start) / (7 * DAY_MS)), 1, weeks),
+    percent: clamp(Math.round(((now - start) * 100) / (end - start)), 0, 100),
+  };
+}
+
+export const NEW_SEMESTER = {
+  progress: 0,
+  total_weeks: DEFAULT_WEEKS,
+  current_week: 1,
+  gpa: 0,
+  is_archived: false,
+  archived_at: null,
+};

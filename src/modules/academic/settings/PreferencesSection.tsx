@@ -1,0 +1,141 @@
+import { useState } from 'react';
+import { type UserPreferences, usePreferencesStore } from '@/core/preferences';
+import { useTranslation } from '@/core/texts';
+import { ConfirmationModal } from '@/ui/ConfirmationModal';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { Select } from '@/ui/Select';
+import { SettingsCard } from '@/ui/SettingsCard';
+import { TextInput } from '@/ui/TextInput';
+import { useRunOnce } from '@/ui/useRunOnce';
+import { useSheet } from '@/ui/useSheet';
+import { useConvertGrades, useGradesQuery } from '../data/grades';
+import { showFailure, showSuccess } from '../data/notices';
+import { DEFAULT_CAREER_CREDITS, useCareerCredits, useGradingScale } from '../data/preferences';
+import { isOnline } from '../data/tables';
+import { GRADING_SCALES } from '../rules/grades';
+
+const savePreferences = (changes: Partial<UserPreferences>) =>
+  usePreferencesStore.getState().updatePreferences(changes);
+
+export function PreferencesSection() {
+  const { t } = useTranslation();
+  const isLoading = usePreferencesStore(({ loading }) => loading);
+  const { total, approved } = useCareerCredits();
+  const saveCredits = (changes: Partial<UserPreferences>) => {
+    void savePreferences(changes);
+    showSuccess(t('academicSettings.creditsSaved'));
+  };
+
+  return (
+    <SettingsCard title={t('academicSettings.preferences')}>
+      <fieldset disabled={isLoading} className="min-w-0 p-4">
+        <ScaleSelect />
+      </fieldset>
+      <fieldset disabled={isLoading} className="flex min-w-0 flex-col gap-3 p-4">
+        <CreditsField
+          label={t('academicPage.settings.totalCredits')}
+          min={1}
+          value={total}
+          onChange={(credits) =>
+            saveCredits({ academic_total_career_credits: credits || DEFAULT_CAREER_CREDITS })
+          }
+        />
+        <CreditsField
+          label={t('academicPage.settings.approvedCredits')}
+          min={0}
+          value={approved}
+          onChange={(credits) => saveCredits({ academic_approved_credits: credits })}
+        />
+        <PrimaryButton
+          icon="check_circle"
+          onClick={() =>
+            saveCredits({
+              academic_total_career_credits: total,
+              academic_approved_credits: approved,
+            })
+          }
+        >
+          {t('common.save')}
+        </PrimaryButton>
+      </fieldset>
+    </SettingsCard>
+  );
+}
+
+interface CreditsFieldProps {
+  label: string;
+  min: number;
+  value: number;
+  onChange: (credits: number) => void;
+}
+
+function CreditsField({ label, min, value, onChange }: CreditsFieldProps) {
+  // Shown while typing: an emptied field would otherwise fill with its default at once.
+  const [typed, setTyped] = useState<string>();
+  return (
+    <TextInput
+      type="number"
+      inputMode="numeric"
+      label={label}
+      min={min}
+      value={typed ?? value}
+      onChange={({ target }) => {
+        setTyped(target.value);
+        onChange(Number.parseInt(target.value, 10) || 0);
+      }}
+      onBlur={() => setTyped(undefined)}
+    />
+  );
+}
+
+function ScaleSelect() {
+  const { t } = useTranslation();
+  const scale = useGradingScale();
+  const grades = useGradesQuery();
+  const convert = useConvertGrades();
+  const [picked, askToConvert, stopAsking] = useSheet<string>();
+  const { run, isRunning } = useRunOnce((error) => {
+    showFailure(t('academicPage.settings.conversionFailed'), error);
+    stopAsking();
+  });
+
+  const pick = async (name: string) => {
+    if (name === scale.name) return;
+    // Another device may have added the first grades since the list was cached.
+    const mayBeStale = grades.data?.length === 0 && isOnline();
+    const { data } = mayBeStale ? await grades.refetch({ throwOnError: true }) : grades;
+    if (data?.length === 0) await savePreferences({ academic_grading_scale: name });
+    else askToConvert(name);
+  };
+  const confirm = async (to: string) => {
+    await convert.mutateAsync({ from: scale.name, to });
+    showSuccess(t('academicSettings.gradesConverted'));
+    stopAsking();
+  };
+
+  return (
+    <>
+      <Select<string>
+        label={t('academicSettings.gradingScale')}
+        disabled={!grades.data}
+        error={!grades.data && !grades.isLoading && t('common.loadError')}
+        value={scale.name}
+        onChange={(name) => void run(() => pick(name))}
+        options={GRADING_SCALES.map((name) => ({ value: name, label: name }))}
+      />
+      {picked && (
+        <ConfirmationModal
+          isOpen
+          icon="sync"
+          isDestructive={false}
+          isBusy={isRunning}
+          title={t('academicSettings.convertGradesTitle')}
+          message={t('academicSettings.convertGradesMessage', { scale: picked })}
+          confirmText={t(`academicSettings.${isRunning ? 'converting' : 'convertGrades'}`)}
+          onConfirm={() => void run(() => confirm(picked))}
+          onClose={stopAsking}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,166 @@
+import { type KeyboardEvent, useEffect, useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { IconButton } from '@/ui/IconButton';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { Select } from '@/ui/Select';
+import { TextInput } from '@/ui/TextInput';
+import { useDraft } from '@/ui/useDraft';
+import { TextButton } from '../parts/buttons';
+import { Pill } from '../parts/Section';
+import {
+  nextClassDay,
+  placeOf,
+  type ScheduleSlot,
+  sortScheduleByDay,
+  WEEKDAYS,
+  type Weekday,
+  weekdayOf,
+} from '../rules/schedule';
+import { SlotRow } from './SlotRow';
+
+const USUAL_TIMES = { startTime: '08:00', endTime: '10:00' };
+const NOTE_MS = 2500;
+
+interface ScheduleEditorProps {
+  slots: ScheduleSlot[];
+  onChange: (slots: ScheduleSlot[]) => void;
+  withoutPlace?: boolean;
+}
+
+export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditorProps) {
+  const { t } = useTranslation();
+  const [entry, set] = useDraft({ day: 1 as Weekday, ...USUAL_TIMES, location: '' });
+  const [edited, setEdited] = useState<ScheduleSlot>();
+  const [isApplied, setApplied] = useState(false);
+
+  useEffect(() => {
+    const timer = isApplied ? setTimeout(() => setApplied(false), NOTE_MS) : undefined;
+    return () => clearTimeout(timer);
+  }, [isApplied]);
+
+  const without = (gone: ScheduleSlot | undefined) => slots.filter((slot) => slot !== gone);
+  const commit = () => {
+    if (!entry.startTime || !entry.endTime) return;
+    const { location: _place, ...times } = entry;
+    onChange(sortScheduleByDay([...without(edited), withoutPlace ? times : entry]));
+    setEdited(undefined);
+    set({ day: nextClassDay(entry.day) });
+  };
+  const edit = (slot: ScheduleSlot) => {
+    const { startTime, endTime } = slot;
+    set({ day: weekdayOf(slot), startTime, endTime, location: placeOf(slot) });
+    setEdited(slot);
+  };
+  const cancel = () => {
+    set({ day: nextClassDay(entry.day), ...USUAL_TIMES });
+    setEdited(undefined);
+  };
+  const remove = (slot: ScheduleSlot) => {
+    onChange(without(slot));
+    if (slot === edited) setEdited(undefined);
+  };
+  const applyPlace = () => {
+    const placed = slots.map((slot) => ({ ...slot, location: entry.location.trim() }));
+    onChange(placed);
+    setEdited(edited && placed[slots.indexOf(edited)]);
+    setApplied(true);
+  };
+  // Enter would otherwise save the whole form without this slot.
+  const commitOnEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter') return;
+    event.preventDefault();
+    commit();
+  };
+
+  return (
+    <>
+      <ul className="flex flex-col gap-2 empty:hidden">
+        {slots.map((slot, at) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: slots have no id, and their rows no state
+          <SlotRow key={at} slot={slot}>
+            {slot === edited && (
+              <Pill color="bg-primary/10 text-primary">{t('academic.editingSchedule')}</Pill>
+            )}
+            <IconButton
+              size={20}
+              icon={slot === edited ? 'close' : 'edit'}
+              label={t(slot === edited ? 'common.cancel' : 'common.edit')}
+              onPress={() => (slot === edited ? cancel() : edit(slot))}
+            />
+            <IconButton
+              size={20}
+              icon="delete"
+              variant="danger"
+              label={t('common.delete')}
+              onPress={() => remove(slot)}
+            />
+          </SlotRow>
+        ))}
+      </ul>
+      <div
+        className={`flex flex-col gap-3 rounded-2xl ${edited ? 'border border-primary bg-primary/5 p-3' : ''}`}
+      >
+        {edited && (
+          <p className="text-sm font-semibold text-primary">
+            {t('academic.editingScheduleBanner')}
+          </p>
+        )}
+        <Select
+          label={t('academic.dayLabel')}
+          value={entry.day}
+          onChange={set('day')}
+          options={WEEKDAYS.map((day) => ({ value: day, label: t(`academic.days.${day}`) }))}
+        />
+        <div className="grid grid-cols-1 gap-3 min-[22rem]:grid-cols-2">
+          <TextInput
+            type="time"
+            label={t('academic.startLabel')}
+            value={entry.startTime}
+            onChange={set('startTime')}
+            onKeyDown={commitOnEnter}
+          />
+          <TextInput
+            type="time"
+            label={t('academic.endLabel')}
+            value={entry.endTime}
+            onChange={set('endTime')}
+            onKeyDown={commitOnEnter}
+          />
+        </div>
+        {!withoutPlace && (
+          <TextInput
+            label={t('academic.locationLabel')}
+            placeholder={t('academic.locationPlaceholder')}
+            value={entry.location}
+            onChange={set('location')}
+            onKeyDown={commitOnEnter}
+          />
+        )}
+        <div className="flex gap-3">
+          {edited && (
+            <PrimaryButton variant="secondary" onClick={cancel}>
+              {t('common.cancel')}
+            </PrimaryButton>
+          )}
+          <PrimaryButton
+            variant={edited ? 'primary' : 'secondary'}
+            icon={edited ? 'check' : 'add'}
+            onClick={commit}
+          >
+            {t(edited ? 'common.save' : 'academicPage.subject.addSlot')}
+          </PrimaryButton>
+        </div>
+      </div>
+      {entry.location.trim() && slots.length > 0 && (
+        <div className="flex flex-wrap items-center gap-x-2">
+          <TextButton icon="done_all" onClick={applyPlace}>
+            {t('academic.applyLocationToAll')}
+          </TextButton>
+          <span role="status" className="text-sm text-success">
+            {isApplied && t('academic.locationAppliedToAll')}
+          </span>
+        </div>
+      )}
+    </>
+  );
+}
