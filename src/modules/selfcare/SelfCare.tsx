@@ -1,6 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { toDayKey } from '@/core/dates';
-import { whenPageIdle } from '@/core/platform/idle';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import type { MealType } from '@/modules/recipes';
@@ -48,12 +47,6 @@ function Day() {
   const openJournal = () => open({ name: 'journal' });
   const openMeal = (type: MealType, meal?: Meal) => open({ name: 'meal', type, meal });
   useAddButton(() => open({ name: 'quick' }));
-
-  // The browser loads its calendar data for the first date in words, which would delay the first sheet.
-  const locale = t('common.locale');
-  useEffect(() => {
-    void whenPageIdle().then(() => new Date().toLocaleDateString(locale, { weekday: 'long' }));
-  }, [locale]);
 
   return (
     <>

@@ -11,6 +11,7 @@ import { TextInput } from '@/ui/TextInput';
 import { useJournalEntry, useSaveJournalEntry } from '../data/journal';
 import { extendStreak } from '../feedback';
 import { DEFAULT_ENERGY, DEFAULT_MOOD, dayFactors } from '../rules/journal';
+import { dayInWords } from './dayInWords';
 import { EditorFooter } from './EditorFooter';
 import { IconTitle } from './IconTitle';
 import { MoodAndEnergy } from './MoodAndEnergy';
@@ -68,11 +69,7 @@ export function JournalModal({ selectedDate, initialMood, onClose }: JournalModa
   return (
     <Sheet
       title={<IconTitle icon="auto_stories">{t('selfcare.journalTitle')}</IconTitle>}
-      subtitle={selectedDate.toLocaleDateString(t('common.locale'), {
-        weekday: 'long',
-        day: 'numeric',
-        month: 'long',
-      })}
+      subtitle={dayInWords(selectedDate, 'long', t)}
       onClose={onClose}
     >
       {entry === undefined ? (

@@ -13,6 +13,7 @@ import { useSheet } from '@/ui/useSheet';
 import { type Meal, useDeleteMeal, useSaveMeal } from '../data/meals';
 import { extendStreak } from '../feedback';
 import { mealText, NUTRIENTS } from '../rules/meals';
+import { dayInWords } from './dayInWords';
 import { EditorFooter } from './EditorFooter';
 import { RecipeStrip } from './RecipeStrip';
 
@@ -70,11 +71,7 @@ export function MealLogModal(props: MealLogModalProps) {
     <>
       <Sheet
         title={t('selfcare.logMeal')}
-        subtitle={selectedDate.toLocaleDateString(t('common.locale'), {
-          weekday: 'long',
-          day: 'numeric',
-          month: 'short',
-        })}
+        subtitle={dayInWords(selectedDate, 'short', t)}
         actions={
           initialData && (
             <IconButton

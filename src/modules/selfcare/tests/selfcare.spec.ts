@@ -42,6 +42,7 @@ test('from the first run to a logged day, over midnight and back', async ({
   await press(page, 'Restar hora');
 
   await press(page, 'Registrar');
+  await expect(page.getByText('martes, 11 de marzo')).toBeVisible();
   await page.getByTitle('Cambiar ánimo').click();
   await press(page, 'Normal');
   for (const name of ['100%', 'Salud', 'Trabajo', 'Salud', 'Salud']) await press(page, name);
