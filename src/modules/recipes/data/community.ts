@@ -108,8 +108,7 @@ export const useTogglePublicLike = () =>
     },
   );
 
-export const REPORT_REASONS = ['spam', 'inappropriate', 'copyright', 'other'] as const;
-export type ReportReason = (typeof REPORT_REASONS)[number];
+export type ReportReason = 'spam' | 'inappropriate' | 'copyright' | 'other';
 
 /** A second report of the same recipe is refused as a duplicate row. */
 export const useReportPublicRecipe = () =>

@@ -76,17 +76,11 @@ export const useAssignMealSlot = (weekStart: DayKey) =>
   }, PLANS);
 
 /** All slots or none; the meals count as not eaten. */
-export const useBulkAssignMealSlots = () =>
-  useUserMutation(async (userId, slots: SlotAssignment[]) => {
-    if (slots.length === 0) return;
-    await drainQueue();
-    const rows = slots.map((slot) => ({
-      ...columnsOf(slot),
-      user_id: userId,
-      is_completed: false,
-    }));
-    await must(db.from(TABLE).upsert(rows, { onConflict: SLOT_KEY }));
-  }, PLANS);
+export async function assignMealSlots(userId: string, slots: SlotAssignment[]) {
+  const rows = slots.map((slot) => ({ ...columnsOf(slot), user_id: userId, is_completed: false }));
+  await drainQueue();
+  await must(db.from(TABLE).upsert(rows, { onConflict: SLOT_KEY }));
+}
 
 export const useRemoveMealSlot = () => useUserMutation(slotRows.remove, PLANS);
 

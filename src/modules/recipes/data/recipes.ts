@@ -99,6 +99,10 @@ export const useRestoreRecipe = () =>
     return insertRecipe(userId, { ...newRecipeColumns(id, recipe), created_at }, recipe);
   }, BOOK);
 
+/** For an export, which must have what other devices have added since the book was cached. */
+export const useReadLatestBook = () =>
+  useUserMutation((userId) => drainQueue().then(() => readRecipes(userId)));
+
 /** As many ids as fit into the address of the request that takes them back. */
 const IMPORT_BATCH = 100;
 

@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useTranslation } from '@/core/texts';
+import { BottomNav } from '@/ui/chrome/BottomNav';
+import { useAddButton } from '@/ui/chrome/pageRequests';
+import { TopAppBar } from '@/ui/chrome/TopAppBar';
+import { useSheet } from '@/ui/useSheet';
+import { CommunityList } from './community/CommunityList';
+import { MyPublicationRequests } from './community/MyPublicationRequests';
+import { RecipeEditorModal } from './editor/RecipeEditorModal';
+import { NO_FILTERS } from './rules/book';
+import { SearchRow } from './shared/SearchRow';
+
+export default function PublicRecipes() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const [search, setSearch] = useState('');
+  const [filters, setFilters] = useState(NO_FILTERS);
+  const [isAdding, setAdding, close] = useSheet();
+  useAddButton(() => setAdding(true));
+
+  return (
+    <>
+      <TopAppBar title={t('publicRecipes.title')} onBack={() => void navigate('/recipes')} />
+      <main className="page-column flex flex-col gap-4 py-4">
+        <SearchRow
+          placeholder={t('publicRecipes.searchPlaceholder')}
+          search={search}
+          onSearchChange={setSearch}
+          filters={filters}
+          onFiltersChange={setFilters}
+        />
+        <MyPublicationRequests />
+        <CommunityList search={search} filters={filters} />
+      </main>
+      <BottomNav />
+      {isAdding && <RecipeEditorModal onClose={close} />}
+    </>
+  );
+}

@@ -1,0 +1,144 @@
+import { showToast } from '@/core/notices';
+import { useTranslation } from '@/core/texts';
+import { Checkbox } from '@/ui/Checkbox';
+import { PrimaryButton } from '@/ui/PrimaryButton';
+import { ProgressBar } from '@/ui/Progress';
+import { Sheet } from '@/ui/Sheet';
+import { toggled } from '../rules/book';
+import { weekRange } from '../rules/meals';
+import type { Recipe } from '../rules/recipeMapping';
+import {
+  buildShoppingCopyText,
+  buildShoppingList,
+  buildShoppingShareText,
+  SHOPPING_LABELS,
+} from '../rules/shopping';
+import { showError } from '../shared/failures';
+import { TextButton } from '../shared/TextButton';
+
+const MESSENGERS = [
+  { name: 'WhatsApp', icon: 'send', address: 'https://wa.me/?text=' },
+  { name: 'Telegram', icon: 'near_me', address: 'https://t.me/share/url?url=&text=' },
+];
+
+interface Ticks {
+  /** The items' keys. They may include some of another week's list. */
+  ticked: string[];
+  onTick: (ticked: string[]) => void;
+}
+
+interface ShoppingListSheetProps extends Ticks {
+  /** Each recipe as often as it is planned. */
+  meals: Recipe[];
+  monday: Date;
+  onClose: () => void;
+}
+
+export function ShoppingListSheet({
+  meals,
+  monday,
+  ticked,
+  onTick,
+  onClose,
+}: ShoppingListSheetProps) {
+  const { t } = useTranslation();
+  const groups = buildShoppingList(meals);
+
+  async function copyShoppingList() {
+    try {
+      await navigator.clipboard.writeText(buildShoppingCopyText(t, groups, weekRange(monday)));
+      showToast({ message: t('mealPlanner.shopping.copied'), icon: 'content_copy' });
+    } catch {
+      showError(t('mealPlanner.shopping.copyFailed'));
+    }
+  }
+
+  function share(address: string) {
+    const text = buildShoppingShareText(t, groups, new Set(meals).size);
+    window.open(address + encodeURIComponent(text), '_blank', 'noopener,noreferrer');
+  }
+
+  function finish() {
+    onTick([]);
+    onClose();
+  }
+
+  return (
+    <Sheet
+      tall
+      title={t('recipes.shoppingListTitle')}
+      subtitle={t('recipes.shoppingListSubtitle')}
+      onClose={onClose}
+    >
+      <ShoppingProgressCard
+        keys={groups.flatMap(({ items }) => items.map(({ key }) => key))}
+        ticked={ticked}
+        onTick={onTick}
+      />
+      {groups.map(({ id, items }) => (
+        <section key={id}>
+          <h3 className="text-sm font-semibold text-primary">{t(SHOPPING_LABELS[id])}</h3>
+          {items.map(({ key, name, amount, occurrences }) => (
+            <Checkbox
+              key={key}
+              checked={ticked.includes(key)}
+              onChange={() => onTick(toggled(ticked, key))}
+              className="border-b border-outline-variant/60 py-1.5 last:border-0"
+            >
+              <span className="min-w-0 flex-1">
+                <span
+                  className={`text-base ${ticked.includes(key) ? 'line-through' : 'text-on-surface'}`}
+                >
+                  {name}
+                </span>{' '}
+                {occurrences > 1 && (
+                  <span className="text-xs whitespace-nowrap">
+                    {t('mealPlanner.shopping.times', { n: occurrences })}
+                  </span>
+                )}
+              </span>
+              <span className="max-w-2/5 text-right font-semibold tabular-nums">{amount}</span>
+            </Checkbox>
+          ))}
+        </section>
+      ))}
+      <div data-footer>
+        <div className="-mx-2 -mt-2 mb-1.5 flex flex-wrap justify-around">
+          <TextButton icon="content_copy" onClick={copyShoppingList}>
+            {t('mealPlanner.shopping.copy')}
+          </TextButton>
+          {MESSENGERS.map(({ name, icon, address }) => (
+            <TextButton key={name} icon={icon} onClick={() => share(address)}>
+              {name}
+            </TextButton>
+          ))}
+        </div>
+        <PrimaryButton onClick={finish}>{t('recipes.shoppingDone')}</PrimaryButton>
+      </div>
+    </Sheet>
+  );
+}
+
+function ShoppingProgressCard({ keys, ticked, onTick }: Ticks & { keys: string[] }) {
+  const { t } = useTranslation();
+  const total = keys.length;
+  const done = keys.filter((key) => ticked.includes(key)).length;
+  const percent = total ? Math.round((done / total) * 100) : 0;
+  return (
+    <div className="flex flex-col gap-2 rounded-2xl bg-surface-container p-4">
+      <p className="flex justify-between gap-2 text-sm font-semibold tabular-nums">
+        {t('mealPlanner.shopping.progress', { done, total })}
+        <span>{percent}%</span>
+      </p>
+      <ProgressBar value={percent} />
+      {total > 0 && (
+        <TextButton
+          className="-mr-2 -mb-3 self-end"
+          onClick={() => onTick(done === total ? [] : keys)}
+        >
+          {t(done === total ? 'mealPlanner.shopping.untickAll' : 'mealPlanner.shopping.tickAll')}
+        </TextButton>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,95 @@
+import { splitAmount } from './amounts';
+import {
+  clampServings,
+  macrosToColumns,
+  type Recipe,
+  type RecipeIngredient,
+} from './recipeMapping';
+
+export const DEFAULT_UNIT = 'g';
+
+/** `amount` is what is saved; it follows the two fields once one of them has been touched. */
+export interface IngredientLine {
+  id: number;
+  name: string;
+  amount: string;
+  quantity: string;
+  unit: string;
+}
+
+export interface StepLine {
+  id: number;
+  instruction: string;
+}
+
+let lines = 0;
+
+export function ingredientLine({ name, amount }: RecipeIngredient = { name: '', amount: '' }) {
+  const { quantity, unit } = splitAmount(amount);
+  // Two eggs that are changed to three don't become three grams.
+  return { id: ++lines, name, amount, quantity, unit: amount ? unit : DEFAULT_UNIT };
+}
+
+export const stepLine = (instruction = ''): StepLine => ({ id: ++lines, instruction });
+
+export function withMeasure(
+  line: IngredientLine,
+  change: Partial<Pick<IngredientLine, 'quantity' | 'unit'>>,
+): IngredientLine {
+  const { quantity, unit } = { ...line, ...change };
+  return { ...line, quantity, unit, amount: `${quantity.trim()} ${unit}`.trim() };
+}
+
+/** Dropping a comma, slash or dash would turn 1,5 into 15, 1/2 into 12 and 2-3 into 23. */
+export const typedQuantity = (text: string) =>
+  text
+    .replaceAll(',', '.')
+    .replace(/[^\d./ -]/g, '')
+    .replace(/^[/ -]+/, '');
+
+export const typedDecimal = (text: string) =>
+  /^\d*\.?\d*/.exec(text.replaceAll(',', '.').replace(/[^\d.]/g, ''))?.[0] ?? '';
+
+export const typedDigits = (text: string) => text.replace(/\D/g, '');
+
+export const isMinutes = (prepTime: string) => /^\d*$/.test(prepTime);
+
+export const draftOf = (recipe?: Recipe) => ({
+  title: recipe?.title ?? '',
+  category: recipe?.category ?? 'breakfast',
+  prepTime: recipe?.prep_time?.trim() ?? '',
+  difficulty: recipe?.difficulty || 'easy',
+  ingredients: (recipe?.ingredients.length
+    ? recipe.ingredients.map((one) => ingredientLine(one))
+    : [ingredientLine()]) as IngredientLine[],
+  steps: recipe?.prep_steps.length
+    ? recipe.prep_steps.map(({ instruction }) => stepLine(instruction))
+    : [stepLine()],
+  servings: recipe?.servings || 1,
+  tags: recipe?.tags ?? [],
+  notes: recipe?.notes ?? '',
+  videoUrl: recipe?.video_url ?? '',
+  protein: String(recipe?.macros.protein ?? ''),
+  carbs: String(recipe?.macros.carbs ?? ''),
+  calories: String(recipe?.macros.calories ?? ''),
+});
+
+export type RecipeDraft = ReturnType<typeof draftOf>;
+
+export const valuesOf = (draft: RecipeDraft) => ({
+  title: draft.title.trim(),
+  category: draft.category,
+  prep_time: isMinutes(draft.prepTime) ? `${draft.prepTime || 20} mins` : draft.prepTime,
+  difficulty: draft.difficulty,
+  servings: clampServings(draft.servings),
+  ...macrosToColumns(draft),
+  notes: draft.notes.trim(),
+  video_url: draft.videoUrl.trim(),
+  ingredients: draft.ingredients
+    .filter(({ name }) => name.trim())
+    .map(({ name, amount }) => ({ name, amount })),
+  prep_steps: draft.steps
+    .filter(({ instruction }) => instruction.trim())
+    .map(({ instruction }) => ({ instruction })),
+  tags: draft.tags,
+});

@@ -1,0 +1,213 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { queryClient } from '@/core/data';
+import {
+  connect,
+  createUser,
+  database,
+  mount,
+  signIn,
+  userPerTest,
+  write,
+} from '@/core/testing/services';
+import { bookQuery, readRecipes } from '../data/book';
+import { useMyPublicLikes, usePublicRecipes, useTogglePublicLike } from '../data/community';
+import { useGenerateMealPlan } from '../data/generatePlan';
+import { useAssignMealSlot } from '../data/mealPlan';
+import { usePublishRecipe } from '../data/publications';
+import {
+  useCreateRecipe,
+  useDeleteAllRecipes,
+  useDeleteRecipe,
+  useDuplicateRecipe,
+  useImportRecipes,
+  useRestoreRecipe,
+  useUpdateRecipe,
+  useUploadRecipePhoto,
+} from '../data/recipes';
+import { buildRecipeBookFile } from '../rules/bookFile';
+
+const create = write(useCreateRecipe);
+const update = write(useUpdateRecipe);
+const remove = write(useDeleteRecipe);
+const restore = write(useRestoreRecipe);
+const duplicate = write(useDuplicateRecipe);
+const upload = write(useUploadRecipePhoto);
+const importBook = write(useImportRecipes);
+const deleteAll = write(useDeleteAllRecipes);
+const publish = write(usePublishRecipe);
+const like = write(useTogglePublicLike);
+const generate = write(useGenerateMealPlan);
+const assign = write(() => useAssignMealSlot('2026-03-02'));
+
+const { user, stored } = userPerTest();
+
+const soup = {
+  title: 'Sopa',
+  ingredients: [
+    { name: 'Puerro', amount: '2' },
+    { name: 'Agua', amount: '1 l' },
+  ],
+  prep_steps: [{ instruction: 'Hervir' }],
+  tags: ['vegan'],
+};
+const salt = [{ name: 'Sal', amount: 'pizca' }];
+const photo = new File(['...'], 'la sopa.de/mamá', { type: 'image/png' });
+
+const storedBook = () => readRecipes(user.id);
+const cachedBook = () => queryClient.getQueryData(bookQuery().queryKey) ?? [];
+const photos = async () => {
+  const files = await database.asPlatform((sql) =>
+    sql<{ name: string }>('select name from storage.objects where starts_with(name, $1)', [
+      user.id,
+    ]),
+  );
+  return files.map(({ name }) => name);
+};
+
+/** The server refuses one request to this table, after letting some through. */
+function refuse(method: string, table: string, passing = 0) {
+  const { fetch } = globalThis;
+  let seen = 0;
+  vi.stubGlobal('fetch', (address: string | URL, request?: RequestInit) => {
+    const isMeant = request?.method === method && new URL(address).pathname.endsWith(`/${table}`);
+    return isMeant && seen++ === passing
+      ? Response.json({ message: 'Refused', code: '23514' }, { status: 400 })
+      : fetch(address, request);
+  });
+}
+afterEach(() => vi.unstubAllGlobals());
+
+test.each(['DELETE', 'POST'])('an edit whose %s fails keeps the ingredients', async (method) => {
+  const recipe = await create(soup);
+  const edit = { recipe, changes: { ingredients: salt } };
+  refuse(method, 'recipe_ingredients');
+  await expect(update(edit)).rejects.toThrow('Refused');
+  expect(await storedBook()).toMatchObject([soup]);
+
+  await update(edit);
+  expect(await storedBook()).toMatchObject([{ ...soup, ingredients: salt }]);
+});
+
+test('a new recipe is stored whole and once, or not at all', async () => {
+  const attempt = { ...soup, id: crypto.randomUUID() };
+  refuse('POST', 'recipe_tags');
+  await expect(create(attempt)).rejects.toThrow('Refused');
+  expect(await storedBook()).toEqual([]);
+
+  await create(attempt);
+  await create(attempt);
+  expect(await storedBook()).toMatchObject([soup]);
+});
+
+test('offline, a recipe is written, edited twice, deleted and brought back', async () => {
+  await queryClient.fetchQuery(bookQuery());
+  await connect(false);
+  await create({ ...soup, protein_g: 4 });
+  for (const changes of [
+    { ingredients: salt, tags: [] },
+    { title: 'Caldo', carbs_g: 9 },
+  ]) {
+    for (const recipe of cachedBook()) await update({ recipe, changes });
+  }
+  for (const recipe of cachedBook()) await restore(await remove(recipe));
+
+  const macros = { protein: 4, carbs: 9 };
+  const expected = [{ ...soup, title: 'Caldo', ingredients: salt, tags: [], macros }];
+  expect(cachedBook()).toMatchObject(expected);
+  await connect(true);
+  await expect.poll(storedBook).toMatchObject(expected);
+});
+
+test('undoing a deletion brings back what another device had added, and the photo', async () => {
+  const recipe = await create({ ...soup, image_path: await upload(photo) });
+  await user.client.from('recipe_tags').insert({ recipe_id: recipe.id, tag: 'quick' });
+  const before = await storedBook();
+  const deleted = await remove(recipe);
+  expect(await storedBook()).toEqual([]);
+
+  await restore(deleted);
+  expect(await storedBook()).toEqual(before);
+  expect(await photos()).toEqual([recipe.image_path]);
+});
+
+test('a photo goes only when no stored recipe needs it', async () => {
+  const recipe = await create({ ...soup, image_path: await upload(photo), is_favorite: true });
+  expect(recipe.image_path).toMatch(/^[\w-]+\/\d+_\w+\.png$/);
+  const copy = await duplicate(recipe);
+  expect(copy).toMatchObject({ ...soup, is_favorite: false });
+
+  const edit = { recipe, changes: { image_path: await upload(photo) } };
+  refuse('PATCH', 'recipes');
+  await expect(update(edit)).rejects.toThrow('Refused');
+  refuse('DELETE', 'recipes');
+  await expect(deleteAll()).rejects.toThrow('Refused');
+  expect(await photos()).toHaveLength(3);
+
+  await update(edit);
+  await expect.poll(photos).not.toContain(recipe.image_path);
+  await deleteAll();
+  expect([await storedBook(), await photos()]).toEqual([[], []]);
+});
+
+test('an import adds every recipe with its own lists and in order, or none', async () => {
+  const entries = Array.from({ length: 130 }, (_, n) => ({
+    ...soup,
+    title: `Sopa ${n}`,
+    prep_steps: [{ instruction: `Hervir ${n}` }],
+  }));
+  refuse('POST', 'recipe_steps', 1);
+  await expect(importBook(entries)).rejects.toThrow('Refused');
+  expect(await storedBook()).toEqual([]);
+
+  expect(await importBook(entries)).toBe(130);
+  expect(buildRecipeBookFile(await storedBook()).recipes).toMatchObject(entries);
+});
+
+/** Leaves one approved recipe of somebody else's in the community. */
+async function approvedSoup() {
+  await database.asPlatform((sql) => sql('delete from recipe_publications'));
+  await signIn(await createUser(`cook${user.id.slice(0, 8)}`));
+  const id = await publish(await create({ ...soup, category: 'dinner' }));
+  await database.asPlatform((sql) => sql(`update recipe_publications set status = 'approved'`));
+  await signIn(user);
+  return id;
+}
+
+test('a generated plan names only recipes of the book, and copies the community’s once', async () => {
+  const source = await approvedSoup();
+  const weeks = ['2026-03-02', '2026-03-09'];
+  const plan = async (withCommunity: boolean) =>
+    generate({ weeks, book: await storedBook(), withCommunity, filters: [], diet: 'omnivore' });
+  const planned = () =>
+    stored('distinct meal_type, recipe_id', 'recipe_meal_plans', 'meal_type').then((slots) =>
+      slots.map(({ recipe_id }) => recipe_id),
+    );
+  expect(await plan(false)).toBe(false);
+
+  const { id: toast } = await create({ title: 'Tostada', category: 'breakfast' });
+  const { id: rice } = await create({ title: 'Arroz', category: 'lunch' });
+  await assign({ dayOfWeek: 0, mealType: 'snack', recipeId: toast });
+  await plan(true);
+  await plan(true);
+  const [copy, ...own] = await storedBook();
+  expect(copy).toMatchObject({ ...soup, source_public_id: source });
+  expect(own).toHaveLength(2);
+  expect(await planned()).toEqual([toast, copy?.id, rice, toast]);
+  expect(await stored('id', 'recipe_meal_plans')).toHaveLength(43);
+});
+
+test('quick taps on the heart take turns, and a refused one is taken back', async () => {
+  const id = await approvedSoup();
+  const { result } = mount(() => [
+    useMyPublicLikes().data?.has(id),
+    usePublicRecipes().data?.[0]?.likes_count,
+  ]);
+  await expect.poll(() => result.current).toEqual([false, 0]);
+  await Promise.all([like(id), like(id)]);
+  expect(await stored('id', 'recipe_publication_likes')).toEqual([]);
+
+  await like(id);
+  refuse('DELETE', 'recipe_publication_likes');
+  await expect(like(id)).rejects.toThrow('Refused');
+  await expect.poll(() => result.current).toEqual([true, 1]);
+});
