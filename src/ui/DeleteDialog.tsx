@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { showToast } from '@/core/notices/toast';
+import { isNetworkError } from '@/core/offline/failures';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from './ConfirmationModal';
 import { useRunOnce } from './useRunOnce';
@@ -19,8 +20,11 @@ interface DeleteDialogProps {
 /** Asks before something is deleted for good. It is open as long as it is mounted. */
 export function DeleteDialog({ onDelete, onClose, ...texts }: DeleteDialogProps) {
   const { t } = useTranslation();
-  const { run, isRunning } = useRunOnce(() =>
-    showToast({ message: t('common.controls.deleteFailed'), icon: 'error' }),
+  const { run, isRunning } = useRunOnce((error) =>
+    showToast({
+      message: t(`common.controls.${isNetworkError(error) ? 'needsConnection' : 'deleteFailed'}`),
+      icon: 'error',
+    }),
   );
   return (
     <ConfirmationModal

@@ -27,10 +27,14 @@ export function SaveButton({
   children,
 }: SaveButtonProps) {
   const { t } = useTranslation();
-  const { run, isRunning, hasFailed } = useRunOnce(onError);
+  const { run, isRunning, hasFailed, wasOffline } = useRunOnce(onError);
   return (
     <div data-footer>
-      {error ? <FormError>{error}</FormError> : hasFailed && !onError && <SaveFailed />}
+      {error ? (
+        <FormError>{error}</FormError>
+      ) : (
+        hasFailed && !onError && <SaveFailed wasOffline={wasOffline} />
+      )}
       <PrimaryButton
         type="submit"
         onClick={() => void run(onPress)}
@@ -46,9 +50,11 @@ export function SaveButton({
   );
 }
 
-export function SaveFailed() {
+export function SaveFailed({ wasOffline = false }) {
   const { t } = useTranslation();
-  return <FormError>{t('common.controls.saveFailed')}</FormError>;
+  return (
+    <FormError>{t(`common.controls.${wasOffline ? 'needsConnection' : 'saveFailed'}`)}</FormError>
+  );
 }
 
 function FormError({ children }: { children: string }) {

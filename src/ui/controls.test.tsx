@@ -82,14 +82,45 @@ test('the strip stays on the day its page holds', () => {
   expect(change).toHaveBeenCalledOnce();
 });
 
-test('an amount keeps the form in which it is being typed', () => {
+test('an amount shows what was understood, and refuses what wasn’t', () => {
   const change = vi.fn();
   render(<MoneyInput label="Saldo" value={1500} onChange={change} />);
   const field = screen.getByLabelText<HTMLInputElement>('Saldo');
   expect(field.value).toBe('1.500');
   fireEvent.change(field, { target: { value: '12.5' } });
-  expect(field.value).toBe('12.5');
+  expect(field.value).toBe('12,5');
+  fireEvent.change(field, { target: { value: 'mil' } });
+  expect(field.value).toBe('12,5');
+  expect(screen.getByRole('alert').textContent).toMatch('monto');
   expect(change).toHaveBeenLastCalledWith(12.5);
+});
+
+// "<" is Backspace and "←" moves the caret.
+test.each([
+  ['25,000', '25.000', 25_000],
+  ["1'500.000,5", '1.500.000,5', 1_500_000.5],
+  ['150000', '150.000', 150_000],
+  ['12.50', '12,50', 12.5],
+  ['1500<', '150', 150],
+  ['0,125', '0,12', 0.12],
+  ['1500←←←23', '123.500', 123_500],
+])('the keys %s give %s', (keys, text, amount) => {
+  const change = vi.fn();
+  render(<MoneyInput label="Saldo" value={null} onChange={change} />);
+  const field = screen.getByLabelText<HTMLInputElement>('Saldo');
+  for (const key of keys) {
+    const caret = field.selectionStart ?? 0;
+    if (key === '←') field.setSelectionRange(caret - 1, caret - 1);
+    else if (key === '<') {
+      field.setRangeText('', caret - 1, caret, 'end');
+      fireEvent.input(field, { inputType: 'deleteContentBackward' });
+    } else {
+      field.setRangeText(key, caret, caret, 'end');
+      fireEvent.input(field, { inputType: 'insertText', data: key });
+    }
+  }
+  expect(field.value).toBe(text);
+  expect(change).toHaveBeenLastCalledWith(amount);
 });
 
 test('an icon from a row loads, and an unknown one becomes a neutral sign', async () => {

@@ -1,35 +1,45 @@
 import { describe, expect, test } from 'vitest';
 import { addDays, toDayKey } from '@/core/dates';
-import { formatAmount, parseAmount } from './amount';
+import { amountOf, formatAmount, readDigits } from './amount';
 import { avatarColor, initialsOf } from './avatar';
 import { resolveColorBackground, resolveColorStyle } from './colors';
 import { clockText } from './dates/clock';
 import { markOf } from './dates/marks';
 import { weekStep } from './dates/useWeekSwipe';
 
+function parseAmount(text: string) {
+  const digits = readDigits(text);
+  return digits && amountOf(digits);
+}
+
 test.each([
-  { text: '12,5', es: 12.5, en: 12.5 },
-  { text: '12.5', es: 12.5, en: 12.5 },
-  { text: '1.234,56', es: 1234.56, en: 1234.56 },
-  { text: '1,234.56', es: 1234.56, en: 1234.56 },
-  { text: '1.500', es: 1500, en: 1.5 },
-  { text: '1,500', es: 1.5, en: 1500 },
-  { text: '1.234.567', es: 1234567, en: 1234567 },
-  { text: '0.125', es: 0.125, en: 0.125 },
-  { text: '-3,', es: -3, en: -3 },
-  { text: '.5', es: 0.5, en: 0.5 },
-  { text: ' 1 000 ', es: 1000, en: 1000 },
-  { text: '', es: null, en: null },
-  { text: ',', es: null, en: null },
-  { text: '12 euros', es: null, en: null },
-])('the amount "$text" is $es in Spanish and $en in English', ({ text, es, en }) => {
-  expect(parseAmount(text, 'es')).toBe(es);
-  expect(parseAmount(text, 'en')).toBe(en);
+  ['12,5', 12.5],
+  ['12.5', 12.5],
+  ['1.234,56', 1234.56],
+  ['1,234.56', 1234.56],
+  ['1.500', 1500],
+  ['25,000', 25_000],
+  ['1.234.567', 1_234_567],
+  ["1'500.000", 1_500_000],
+  ["1'500.50", 1500.5],
+  ['$ 1.500', 1500],
+  ['-12,50 US$', -12.5],
+  ['-3,', -3],
+  ['.5', 0.5],
+  [' 1 000 ', 1000],
+  ['0.125', null],
+  ['15.0000', null],
+  ['1.234,567', null],
+  ['', null],
+  [',', null],
+  ['12 euros', null],
+])('the amount "%s" is %s', (text, amount) => {
+  expect(parseAmount(text)).toBe(amount);
 });
 
 test.each([0, 7, 1234, 12345.5, 0.05, -1500])('%s is read back as it was written', (amount) => {
   for (const language of ['es', 'en'] as const) {
-    expect(parseAmount(formatAmount(amount, language), language)).toBe(amount);
+    expect(parseAmount(formatAmount(amount, language))).toBe(amount);
   }
 });
 

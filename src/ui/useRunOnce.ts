@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { isNetworkError } from '@/core/offline/failures';
 
 /**
  * Runs one action at a time: whatever is pressed until the promise has settled is ignored. The error of a failed
@@ -7,7 +8,7 @@ import { useRef, useState } from 'react';
 export function useRunOnce(onError?: (error: unknown) => void) {
   // State arrives with the next render, too late for the second half of a double press.
   const busy = useRef(false);
-  const [state, setState] = useState<'ready' | 'running' | 'failed'>('ready');
+  const [state, setState] = useState<'ready' | 'running' | 'failed' | 'offline'>('ready');
 
   const run = async (action: () => unknown) => {
     if (busy.current) return;
@@ -18,12 +19,17 @@ export function useRunOnce(onError?: (error: unknown) => void) {
       setState('ready');
     } catch (error) {
       console.error('Saving failed:', error);
-      setState('failed');
+      setState(isNetworkError(error) ? 'offline' : 'failed');
       onError?.(error);
     } finally {
       busy.current = false;
     }
   };
 
-  return { run, isRunning: state === 'running', hasFailed: state === 'failed' };
+  return {
+    run,
+    isRunning: state === 'running',
+    hasFailed: state === 'failed' || state === 'offline',
+    wasOffline: state === 'offline',
+  };
 }

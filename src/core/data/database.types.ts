@@ -1218,6 +1218,8 @@ export type Database = {
           is_active: boolean;
           created_at: string;
           updated_at: string | null;
+          former_rates: Json;
+          entered_in: string | null;
         };
         Insert: {
           id?: string;
@@ -1235,6 +1237,8 @@ export type Database = {
           is_active?: boolean;
           created_at?: string;
           updated_at?: string | null;
+          former_rates?: Json;
+          entered_in?: string | null;
         };
         Update: {
           id?: string;
@@ -1252,6 +1256,8 @@ export type Database = {
           is_active?: boolean;
           created_at?: string;
           updated_at?: string | null;
+          former_rates?: Json;
+          entered_in?: string | null;
         };
         Relationships: [];
       };
@@ -1352,6 +1358,7 @@ export type Database = {
           reminder_days: number | null;
           created_at: string;
           updated_at: string | null;
+          entered_in: string | null;
         };
         Insert: {
           id?: string;
@@ -1372,6 +1379,7 @@ export type Database = {
           reminder_days?: number | null;
           created_at?: string;
           updated_at?: string | null;
+          entered_in?: string | null;
         };
         Update: {
           id?: string;
@@ -1392,6 +1400,7 @@ export type Database = {
           reminder_days?: number | null;
           created_at?: string;
           updated_at?: string | null;
+          entered_in?: string | null;
         };
         Relationships: [
           {
@@ -1417,6 +1426,7 @@ export type Database = {
           transfer_id: string | null;
           created_at: string;
           updated_at: string | null;
+          entered_in: string | null;
         };
         Insert: {
           id?: string;
@@ -1431,6 +1441,7 @@ export type Database = {
           transfer_id?: string | null;
           created_at?: string;
           updated_at?: string | null;
+          entered_in?: string | null;
         };
         Update: {
           id?: string;
@@ -1445,6 +1456,7 @@ export type Database = {
           transfer_id?: string | null;
           created_at?: string;
           updated_at?: string | null;
+          entered_in?: string | null;
         };
         Relationships: [
           {

@@ -1,5 +1,6 @@
 import { QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '../auth/session';
+import { isNetworkError } from '../offline/failures';
 import { cacheStore, isCacheOwner, setCacheOwner } from './cacheStore';
 
 const MINUTE = 60_000;
@@ -7,7 +8,7 @@ const MINUTE = 60_000;
 export const CACHE_AGE_MS = Number.POSITIVE_INFINITY;
 
 export function shouldRetry(failures: number, error: Error): boolean {
-  return failures < 2 && !error.message.toLowerCase().includes('failed to fetch');
+  return failures < 2 && !isNetworkError(error);
 }
 
 export const queryClient = new QueryClient({

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { useNavigate } from 'react-router';
+import { getCurrentUserId } from '@/core/auth/session';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { BottomNav } from '@/ui/chrome/BottomNav';
@@ -11,7 +12,11 @@ import { useSheet } from '@/ui/useSheet';
 import { type FinanceAccount, useFinanceAccounts } from './data/accounts';
 import { type FinanceCategory, useFinanceCategories } from './data/categories';
 import { useRecurringRun } from './data/recurring';
-import { type FinanceTransaction, useFinanceTransactions } from './data/transactions';
+import {
+  type FinanceTransaction,
+  fetchTransaction,
+  useFinanceTransactions,
+} from './data/transactions';
 import { AccountCards } from './page/AccountCards';
 import { Activity } from './page/Activity';
 import { FinanceFirstRun } from './page/FinanceFirstRun';
@@ -73,8 +78,10 @@ function Finances({ accounts, transactions, categories }: FinancesProps) {
   useRecurringRun(accounts.length > 0);
   useAddButton(addExpense);
   usePageRequest('openModal', (name) => name === 'transaction' && addExpense());
-  usePageRequest('openTransactionId', (id) => {
-    const transaction = transactions.find((row) => row.id === id);
+  usePageRequest('openTransactionId', async (id) => {
+    const transaction =
+      transactions.find((row) => row.id === id) ??
+      (await fetchTransaction(getCurrentUserId(), id).catch(() => undefined));
     if (transaction) open({ name: 'details', transaction });
   });
 

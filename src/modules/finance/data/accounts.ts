@@ -8,7 +8,7 @@ import { drainQueue } from '@/core/offline/drainQueue';
 export type FinanceAccount = Row<'finance_accounts'>;
 
 export type AccountDraft = Partial<
-  Omit<FinanceAccount, 'id' | 'user_id' | 'created_at' | 'updated_at'>
+  Omit<FinanceAccount, 'id' | 'user_id' | 'former_rates' | 'created_at' | 'updated_at'>
 >;
 
 /** Every column is sent, because a queued row is shown before the database can fill in defaults. */
@@ -58,7 +58,12 @@ export const useDeleteAccount = () =>
     refreshes: ['finance_accounts'],
   });
 
-const CONVERTED = ['finance_accounts', 'finance_transactions', 'finance_recurring_transactions'];
+/** The tables that a change of currency reaches. */
+export const CONVERTED = [
+  'finance_accounts',
+  'finance_transactions',
+  'finance_recurring_transactions',
+];
 
 interface Conversion {
   accountId: string;

@@ -1,6 +1,8 @@
-import { allRows, must, useUserMutation } from '@/core/data';
+import { useQuery } from '@tanstack/react-query';
+import { allRows, must, queryClient, useUserMutation } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Json } from '@/core/data/database.types';
+import { ownRows } from '@/core/data/ownRows';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { usePreferencesStore } from '@/core/preferences';
 import type { FinanceAccount } from './accounts';
@@ -19,6 +21,28 @@ const EVERYTHING = {
   ],
 };
 
+/**
+ * Reads the lists anew for an export, and tells whose they are. A backup made from the cache could lack
+ * another device's rows, and restoring it would delete them.
+ */
+export const useExportSource = () =>
+  useQuery({
+    queryKey: ['finance_export'],
+    queryFn: () =>
+      Promise.all(
+        ['finance_accounts', 'finance_transactions', 'finance_categories'].map((name) =>
+          queryClient.refetchQueries({ queryKey: [name] }, { throwOnError: true }),
+        ),
+      ).then(
+        () => 'server' as const,
+        () => 'device' as const,
+      ),
+    networkMode: 'always',
+    staleTime: 0,
+    gcTime: 0,
+    meta: { persist: false },
+  });
+
 export const buildFinanceBackupJson = (
   accounts: readonly FinanceAccount[],
   transactions: readonly FinanceTransaction[],
@@ -35,14 +59,34 @@ export const buildFinanceBackupJson = (
  * (`invalid-format` if the text isn't a backup).
  */
 export const useImportFinanceBackup = () =>
-  useUserMutation(async (_userId, text: string) => {
+  useUserMutation(async (userId, text: string) => {
     const { accounts, transactions } = readBackup(text);
     await drainQueue();
+    const before = await readDependents(userId);
     const counts = await must(
       db.rpc('restore_finance_backup', { p_accounts: accounts, p_transactions: transactions }),
     );
-    return counts as { accounts: number; transactions: number };
+    // The backup is restored by now, so nothing below may throw.
+    const after = await readDependents(userId).catch(() => before);
+    const orphans = [...before.files].filter((path) => !after.files.has(path));
+    if (orphans.length > 0) await removeReceiptFiles(orphans);
+    const hasStoppedRules = [...before.rules].some(
+      ([id, wasOn]) => wasOn && after.rules.get(id) === false,
+    );
+    return { ...(counts as { accounts: number; transactions: number }), hasStoppedRules };
   }, EVERYTHING);
+
+/** What hangs on accounts and transactions without being in a backup. */
+async function readDependents(userId: string) {
+  const [receipts, rules] = await Promise.all([
+    allRows(receiptRows.select(userId, 'id, storage_path')),
+    allRows(ownRows('finance_recurring_transactions').select(userId, 'id, is_active')),
+  ]);
+  return {
+    files: new Set(receipts.map(({ storage_path }) => storage_path)),
+    rules: new Map(rules.map(({ id, is_active }) => [id, is_active])),
+  };
+}
 
 /** The database checks each record. */
 function readBackup(text: string): { accounts: Json[]; transactions: Json[] } {

@@ -24,6 +24,11 @@ function serve(answers: Record<string, unknown>) {
   return asked;
 }
 
+async function liveRate(from: string, to: string) {
+  const { rate, isEstimate } = await getExchangeRate(from, to);
+  return !isEstimate && rate;
+}
+
 const first = '/v1/currencies/usd.json';
 const second = '/v6/latest/USD';
 const keep = (age: number, rates: object) =>
@@ -34,30 +39,32 @@ const keep = (age: number, rates: object) =>
 
 test('one answer serves a currency for half a day', async () => {
   const asked = serve({ [first]: { usd: { eur: 0.9, cop: 4100 } } });
-  expect(await getExchangeRate('USD', 'EUR')).toBe(0.9);
-  expect(await getExchangeRate('USD', 'COP')).toBe(4100);
+  expect(await liveRate('USD', 'EUR')).toBe(0.9);
+  expect(await liveRate('USD', 'COP')).toBe(4100);
   expect(asked).toEqual([first]);
 
   keep(12 * HOUR, { eur: 0.5 });
-  expect(await getExchangeRate('USD', 'EUR')).toBe(0.9);
+  expect(await liveRate('USD', 'EUR')).toBe(0.9);
   keep(12 * HOUR - 1, { eur: 0.5 });
-  expect(await getExchangeRate('USD', 'EUR')).toBe(0.5);
+  expect(await liveRate('USD', 'EUR')).toBe(0.5);
 });
 
 test('the second service fills the gaps of the first, and nothing of it is kept', async () => {
   const asked = serve({ [first]: { usd: { eur: 0 } }, [second]: { rates: { EUR: 0.8 } } });
-  expect(await getExchangeRate('USD', 'EUR')).toBe(0.8);
-  expect(await getExchangeRate('USD', 'EUR')).toBe(0.8);
+  expect(await liveRate('USD', 'EUR')).toBe(0.8);
+  expect(await liveRate('USD', 'EUR')).toBe(0.8);
   expect(asked).toEqual([first, second, first, second]);
 });
 
 test.each([
-  ['USD', 'COP', 4000],
-  ['COP', 'USD', 0.00025],
-  ['EUR', 'GBP', 1],
-  ['EUR', 'EUR', 1],
-  ['', 'EUR', 1],
-])('without any service %s to %s is %s', async (from, to, rate) => {
+  ['USD', 'COP', 4000, true],
+  ['COP', 'USD', 0.00025, true],
+  ['COP', 'EUR', 0.00023, true],
+  ['GBP', 'USD', 1.28205, true],
+  ['SEK', 'USD', undefined, true],
+  ['EUR', 'EUR', 1, false],
+  ['', 'EUR', 1, false],
+])('without any service %s to %s is %s', async (from, to, rate, isEstimate) => {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
-  expect(await getExchangeRate(from, to)).toBe(rate);
+  expect(await getExchangeRate(from, to)).toEqual({ rate, isEstimate });
 });

@@ -26,7 +26,7 @@ export const supportedCurrencies: readonly SupportedCurrency[] = [
   { code: 'AUD', name: 'AUD - Dólar Australiano', symbol: '$', flag: '🇦🇺', decimals: 2 },
 ];
 
-/** For the day when no service answers; any other pair counts as 1. */
+/** For the day when no service answers; any other pair goes through the dollar. */
 const fallbackRates: Partial<Record<string, number>> = {
   USD_USD: 1,
   USD_COP: 4000,
@@ -51,16 +51,28 @@ const PATIENCE_MS = 8_000;
 
 type Rates = Partial<Record<string, number>>;
 
-/** How many units of one currency one unit of another is worth. It always answers. */
-export async function getExchangeRate(from = 'USD', to = 'USD'): Promise<number> {
-  if (!from || !to || from === to) return 1;
+interface ExchangeRate {
+  /** Undefined for a currency that neither the services nor the built-in table know. */
+  rate: number | undefined;
+  /** It comes from the built-in table. */
+  isEstimate: boolean;
+}
+
+/** How many units of one currency one unit of another is worth. It never throws. */
+export async function getExchangeRate(from = 'USD', to = 'USD'): Promise<ExchangeRate> {
+  if (!from || !to || from === to) return { rate: 1, isEstimate: false };
   try {
     const rate = (await firstRate(from, to)) || (await secondRate(from, to));
-    if (rate) return rate;
+    if (rate) return { rate, isEstimate: false };
   } catch (error) {
     console.warn('Could not fetch live exchange rates from APIs, using fallback:', error);
   }
-  return fallbackRates[`${from}_${to}`] || 1;
+  return { rate: fallbackRates[`${from}_${to}`] ?? throughDollar(from, to), isEstimate: true };
+}
+
+function throughDollar(from: string, to: string): number | undefined {
+  const [source, target] = [from, to].map((code) => fallbackRates[`USD_${code}`]);
+  return source && target && Number((target / source).toPrecision(6));
 }
 
 /** One answer serves every target of its source for half a day. */
@@ -91,14 +103,15 @@ async function fetchJson<Document>(address: string): Promise<Document | undefine
   return answer.ok ? answer.json() : undefined;
 }
 
-/** Units of one currency for one of another; nothing while the rate of this very pair is on its way. */
-export function useExchangeRate(from?: string, to?: string): number | undefined {
+/** Units of one currency for one of another; no rate while the rate of this very pair is on its way. */
+export function useExchangeRate(from?: string, to?: string): ExchangeRate {
   const { data, isFetching } = useQuery({
     queryKey: ['exchange_rate', from, to],
     queryFn: () => getExchangeRate(from, to),
     networkMode: 'always',
     staleTime: 0,
     gcTime: 0,
+    meta: { persist: false },
   });
-  return isFetching ? undefined : data;
+  return (!isFetching && data) || { rate: undefined, isEstimate: false };
 }

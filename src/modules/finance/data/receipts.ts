@@ -7,6 +7,9 @@ export type FinanceReceipt = Row<'finance_receipts'>;
 
 const files = () => db.storage.from('finance-receipts');
 
+/** The bucket's limit. */
+export const LARGEST_RECEIPT = 20 * 1024 * 1024;
+
 export const receiptRows = ownRows('finance_receipts');
 
 const receiptsQuery = defineQuery(

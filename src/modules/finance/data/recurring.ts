@@ -5,6 +5,7 @@ import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowEdit } from '@/core/data/ownRows';
 import { type DayKey, toDayKey } from '@/core/dates';
+import { drainQueue } from '@/core/offline/drainQueue';
 import { type MoneyType, toCents } from '../rules/money';
 import {
   dueOccurrences,
@@ -16,7 +17,10 @@ import {
 import { accountRows } from './accounts';
 import { notifyRecurringCreated, notifyRecurringSkipped } from './notices';
 
-export type RecurringRule = Row<'finance_recurring_transactions'>;
+export interface RecurringRule extends Row<'finance_recurring_transactions'> {
+  /** Also of a deleted account; missing while the row waits for a connection. */
+  account?: { currency: string } | null;
+}
 
 interface RuleDraft {
   account_id: string;
@@ -24,6 +28,8 @@ interface RuleDraft {
   title: string;
   description?: string | null;
   amount: number;
+  /** The currency that the form showed. */
+  entered_in?: string | null;
   type: MoneyType;
   frequency: Frequency;
   interval_count?: number;
@@ -34,7 +40,10 @@ interface RuleDraft {
   reminder_days?: number | null;
 }
 
-const ruleRows = ownRows('finance_recurring_transactions');
+const ruleRows = ownRows<'finance_recurring_transactions', RecurringRule>(
+  'finance_recurring_transactions',
+  { columns: '*, account:finance_accounts(currency)' },
+);
 
 const rulesQuery = defineQuery('finance_recurring_transactions', (userId) =>
   ruleRows.list(userId, (query) => query.order('created_at', { ascending: false })),
@@ -72,11 +81,7 @@ export function useRecurringRun(hasAccounts: boolean) {
     if (!hasAccounts || started.current) return;
     started.current = true;
     runDueRecurringTransactions(getCurrentUserId())
-      .then((count) => {
-        if (count === 0) return;
-        refresh(['finance_transactions', 'finance_accounts']);
-        return notifyRecurringCreated(count);
-      })
+      .then(notifyRecurringCreated)
       .catch((error) => console.error('Error processing recurring transactions:', error));
   }, [hasAccounts]);
 }
@@ -87,6 +92,8 @@ export function useRecurringRun(hasAccounts: boolean) {
  */
 export async function runDueRecurringTransactions(userId: string, now = new Date()) {
   const today = toDayKey(now);
+  // A rule may have been changed or deleted without a connection.
+  await drainQueue();
   const rules = await ruleRows.list(userId, (query) =>
     query.eq('is_active', true).lte('next_run_date', today).order('created_at'),
   );
@@ -94,6 +101,8 @@ export async function runDueRecurringTransactions(userId: string, now = new Date
   const budgets = await strictBudgets(userId, today).catch(() => undefined);
   let recorded = 0;
   for (const rule of rules) recorded += await record(rule, today, budgets?.get(rule.account_id));
+  // Also when another device was faster: this page's lists are from before its run.
+  refresh(['finance_transactions', 'finance_accounts', 'finance_recurring_transactions']);
   return recorded;
 }
 

@@ -15,6 +15,8 @@ export interface TransactionDraft {
   category_id?: string | null;
   /** In a text, commas group thousands. */
   amount: number | string;
+  /** The currency that the form showed. If the account's is another by now, the database converts. */
+  entered_in?: string;
   type: MoneyType;
   title: string;
   description?: string | null;
@@ -34,6 +36,7 @@ export async function newColumns(userId: string, draft: TransactionDraft) {
       ? draft.category_id
       : await categoryNamed(userId, draft.category_id),
     amount: await checkAmount(draft.amount),
+    entered_in: draft.entered_in ?? null,
     type: draft.type,
     title: sanitizeText(draft.title, 150) || 'Transacción',
     description: note(draft.description),
@@ -48,7 +51,10 @@ export async function changedColumns(changes: Partial<TransactionDraft>) {
   if (isId(account_id)) columns.account_id = account_id;
   if (isId(category_id)) columns.category_id = category_id;
   else if (category_id === null || category_id === '') columns.category_id = null;
-  if (amount !== undefined) columns.amount = await checkAmount(amount);
+  if (amount !== undefined) {
+    columns.amount = await checkAmount(amount);
+    columns.entered_in = changes.entered_in;
+  }
   if (type) columns.type = type;
   if (title !== undefined) columns.title = sanitizeText(title, 150);
   if (description !== undefined) columns.description = note(description);

@@ -1,17 +1,18 @@
-import { defineQuery, useUserMutation, useUserQuery } from '@/core/data';
+import { defineQuery, refresh, useUserMutation, useUserQuery } from '@/core/data';
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowVersion } from '@/core/data/ownRows';
+import { within } from '@/core/within';
 import { newestFirst } from '../rules/list';
 import { advanceRecurrenceDate, type Frequency } from '../rules/recurrence';
-import type { FinanceAccount } from './accounts';
-import { receiptRows, removeReceiptFiles, uploadReceipts } from './receipts';
+import { CONVERTED, type FinanceAccount } from './accounts';
+import { LARGEST_RECEIPT, receiptRows, removeReceiptFiles, uploadReceipts } from './receipts';
 import { insertRule } from './recurring';
 import { changedColumns, newColumns, type TransactionDraft } from './transactionDraft';
 
 export interface FinanceTransaction extends Row<'finance_transactions'> {
   /** Also of a deleted account; missing while the row waits for a connection. */
-  account?: Pick<FinanceAccount, 'name' | 'color'> | null;
+  account?: Pick<FinanceAccount, 'name' | 'color' | 'currency'> | null;
 }
 
 interface NewTransaction extends TransactionDraft {
@@ -24,12 +25,15 @@ interface ChangedTransaction extends Partial<TransactionDraft>, RowVersion {
   receipts?: File[];
 }
 
-/** What was given with a transaction and couldn't be stored: the keys of texts in `financeNotices`. */
-type Missing = 'missingReceipts' | 'missingRule';
+/** What wasn't stored as it was given: the keys of texts in `financeNotices`. */
+type Missing = 'missingReceipts' | 'receiptTooLarge' | 'missingRule' | 'convertedLate';
+
+/** A line that hangs must not hold up a delete, which can be queued. */
+const RECEIPTS_WAIT_MS = 3000;
 
 export const transactionRows = ownRows<'finance_transactions', FinanceTransaction>(
   'finance_transactions',
-  { columns: '*, account:finance_accounts(name, color)' },
+  { columns: '*, account:finance_accounts(name, color, currency)' },
 );
 
 const transactionsQuery = defineQuery('finance_transactions', (userId) =>
@@ -42,6 +46,17 @@ const transactionsQuery = defineQuery('finance_transactions', (userId) =>
 export const useFinanceTransactions = () =>
   useUserQuery(transactionsQuery(), { select: newestFirst });
 
+/** Fetches a transaction that the cached list lacks, and adds it there. */
+export async function fetchTransaction(userId: string, id: string) {
+  const rows = await transactionRows.list(userId, (query) => query.eq('id', id));
+  upsertCachedRows('finance_transactions', rows);
+  return rows[0];
+}
+
+/** Of a row just saved with its amount: another device had changed the account's currency. */
+export const wasConverted = ({ entered_in, account }: Partial<FinanceTransaction>) =>
+  Boolean(entered_in && account && entered_in !== account.currency);
+
 /** Succeeds once the transaction itself is stored; the user has to be told what is `missing`. */
 export const useCreateTransaction = () =>
   useUserMutation(
@@ -49,8 +64,10 @@ export const useCreateTransaction = () =>
       const columns = await newColumns(userId, draft);
       const transaction = await transactionRows.insert(userId, columns);
       upsertCachedRows('finance_transactions', [transaction]);
-      const missing: Missing[] = [];
-      if (!(await storeReceipts(userId, transaction.id, receipts))) missing.push('missingReceipts');
+      const missing = [
+        ...noteConversion(transaction),
+        ...(await storeReceipts(userId, transaction.id, receipts)),
+      ];
       if (repeat) {
         const { date, transfer_id: _none, ...common } = columns;
         const rule = insertRule(userId, {
@@ -72,8 +89,8 @@ export const useUpdateTransaction = () =>
       const columns = await changedColumns(changes);
       const transaction = await transactionRows.update(userId, { ...columns, id, seenAt });
       updateCachedRow('finance_transactions', transaction);
-      const missing: Missing[] = [];
-      if (!(await storeReceipts(userId, id, receipts))) missing.push('missingReceipts');
+      const missing = await storeReceipts(userId, id, receipts);
+      if (columns.entered_in) missing.push(...noteConversion(transaction));
       return { transaction, missing };
     },
     { refreshes: ['finance_receipts'] },
@@ -83,9 +100,8 @@ export const useDeleteTransaction = () =>
   useUserMutation(
     async (userId, id: string) => {
       // The delete cascades to the receipts' rows, so their paths are read first.
-      const { data: receipts } = await receiptRows
-        .select(userId, 'storage_path')
-        .eq('transaction_id', id);
+      const reading = receiptRows.select(userId, 'storage_path').eq('transaction_id', id);
+      const receipts = (await within(RECEIPTS_WAIT_MS, reading))?.data;
       await transactionRows.remove(userId, id);
       removeCachedRow('finance_transactions', id);
       if (receipts?.length) await removeReceiptFiles(receipts.map((one) => one.storage_path));
@@ -93,12 +109,18 @@ export const useDeleteTransaction = () =>
     { refreshes: ['finance_receipts'] },
   );
 
-/** Whether all files were stored. Never throws, because the transaction is already saved. */
+function noteConversion(saved: Partial<FinanceTransaction>): Missing[] {
+  if (!wasConverted(saved)) return [];
+  refresh(CONVERTED);
+  return ['convertedLate'];
+}
+
+/** Never throws, because the transaction is already saved. */
 async function storeReceipts(userId: string, transactionId: string, files: File[]) {
-  if (files.length === 0) return true;
-  try {
-    return (await uploadReceipts(userId, transactionId, files)) === files.length;
-  } catch {
-    return false;
-  }
+  const fitting = files.filter(({ size }) => size <= LARGEST_RECEIPT);
+  const stored = await uploadReceipts(userId, transactionId, fitting).catch(() => 0);
+  const missing: Missing[] = [];
+  if (fitting.length < files.length) missing.push('receiptTooLarge');
+  if (stored < fitting.length) missing.push('missingReceipts');
+  return missing;
 }

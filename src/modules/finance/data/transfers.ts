@@ -1,7 +1,8 @@
-import { useUserMutation } from '@/core/data';
+import { refresh, useUserMutation } from '@/core/data';
 import { upsertCachedRows } from '@/core/data/cachedRows';
 import { ownRows } from '@/core/data/ownRows';
-import { transactionRows } from './transactions';
+import { CONVERTED } from './accounts';
+import { transactionRows, wasConverted } from './transactions';
 
 interface TransferDraft {
   fromAccountId: string;
@@ -14,6 +15,9 @@ interface TransferDraft {
   note?: string;
   fromAccountName?: string;
   toAccountName?: string;
+  /** As the form showed them. */
+  fromCurrency?: string;
+  toCurrency?: string;
 }
 
 const transferRows = ownRows('finance_transfers');
@@ -32,6 +36,7 @@ export const useCreateTransfer = () =>
     try {
       const stored = await transactionRows.insertMany(userId, legs(transfer.id, draft));
       upsertCachedRows('finance_transactions', stored);
+      if (stored.some(wasConverted)) refresh(CONVERTED);
       return transfer;
     } catch (error) {
       await transferRows
@@ -54,6 +59,7 @@ function legs(transferId: string, draft: TransferDraft) {
       ...common,
       account_id: draft.fromAccountId,
       type: 'expense',
+      entered_in: draft.fromCurrency ?? null,
       amount,
       title: toAccountName ? `Transferencia a ${toAccountName}` : 'Transferencia enviada',
     },
@@ -61,6 +67,7 @@ function legs(transferId: string, draft: TransferDraft) {
       ...common,
       account_id: draft.toAccountId,
       type: 'income',
+      entered_in: draft.toCurrency ?? null,
       amount: targetAmount > 0 ? targetAmount : amount,
       title: fromAccountName ? `Transferencia de ${fromAccountName}` : 'Transferencia recibida',
     },

@@ -41,7 +41,7 @@ const currencies = supportedCurrencies.map(({ code, flag, name }) => ({
 
 export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, 'account'>) {
   const { t } = useTranslation();
-  const { form, set, save, conversion, isComplete } = useAccountForm(account);
+  const { form, set, setAmount, save, conversion, isComplete } = useAccountForm(account);
   const symbol = currencySymbol(form.currency);
 
   return (
@@ -65,14 +65,15 @@ export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, '
         currency={symbol}
         hint={!account && form.balance === null && t('financeForms.emptyAccount')}
         value={form.balance}
-        onChange={set('balance')}
+        onChange={setAmount('balance')}
       />
       <div className="grid gap-4 sm:grid-cols-2">
         <MoneyInput
           label={t('addAccountModal.savingsGoal')}
           currency={symbol}
+          unsigned
           value={form.savings_goal}
-          onChange={set('savings_goal')}
+          onChange={setAmount('savings_goal')}
         />
         <TextInput
           label={t('addAccountModal.savingsGoalName')}
@@ -90,8 +91,9 @@ export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, '
       <MoneyInput
         label={t('finance.budgetLimit')}
         currency={symbol}
+        unsigned
         value={form.budget_limit}
-        onChange={set('budget_limit')}
+        onChange={setAmount('budget_limit')}
       />
       <SettingsCard>
         <SettingsRow
@@ -120,14 +122,17 @@ interface ConversionNoticeProps {
   to: string;
   /** Undefined while it is loading. */
   rate: number | undefined;
+  isEstimate: boolean;
 }
 
 /** Warns that changing the currency converts the account's past amounts. */
-function ConversionNotice({ from, to, rate }: ConversionNoticeProps) {
+function ConversionNotice({ from, to, rate, isEstimate }: ConversionNoticeProps) {
   const { t } = useTranslation();
   const values: Record<string, string> = { from, to, rate: `1 ${from} = ${rate ?? '…'} ${to}` };
   // Every second part is the name of a value.
-  const parts = t('financeForms.conversion.text').split(/\{(\w+)\}/);
+  const parts = t(`financeForms.conversion.${isEstimate ? 'estimated' : 'text'}`).split(
+    /\{(\w+)\}/,
+  );
   return (
     <div role="status" className="flex animate-rise-in gap-3 rounded-2xl bg-primary/10 p-4 text-sm">
       <Icon name="published_with_changes" className="text-primary" />

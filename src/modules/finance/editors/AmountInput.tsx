@@ -9,6 +9,7 @@ interface AmountInputProps {
   currency: string;
   value: number | null;
   onChange: (amount: number | null) => void;
+  hint?: ReactNode;
   className?: string;
 }
 
@@ -17,6 +18,7 @@ export function AmountInput({ label, currency, onChange, ...field }: AmountInput
   return (
     <MoneyInput
       {...field}
+      unsigned
       label={
         <span className="flex items-center gap-2">
           {label}
@@ -26,7 +28,7 @@ export function AmountInput({ label, currency, onChange, ...field }: AmountInput
         </span>
       }
       currency={currencySymbol(currency)}
-      onChange={(amount) => onChange(amount === null ? null : Math.min(Math.abs(amount), LARGEST))}
+      onChange={(amount) => onChange(amount === null ? null : Math.min(amount, LARGEST))}
     />
   );
 }

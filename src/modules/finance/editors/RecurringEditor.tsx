@@ -72,7 +72,7 @@ export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'ru
   const [draft, set, changes] = useDraft(() => newDraft(rule));
 
   const accountId = draft.account_id ?? accounts[0]?.id;
-  const account = accounts.find(({ id }) => id === accountId);
+  const currency = (accounts.find(({ id }) => id === accountId) ?? rule?.account)?.currency;
   const endsBeforeStart = draft.end_date !== '' && draft.end_date < draft.start_date;
   const isComplete = draft.title.trim() && draft.amount && draft.start_date && !endsBeforeStart;
 
@@ -85,9 +85,11 @@ export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'ru
       account_id: form.account_id ?? accountId,
       end_date: form.end_date || null,
     });
+    const changed = changes(toValues);
+    const entered_in = 'amount' in changed ? currency : undefined;
     await (rule
-      ? update.mutateAsync({ ...changes(toValues), id: rule.id, seenAt: rule.updated_at })
-      : create.mutateAsync(toValues(draft)));
+      ? update.mutateAsync({ ...changed, entered_in, id: rule.id, seenAt: rule.updated_at })
+      : create.mutateAsync({ ...toValues(draft), entered_in }));
     onClose();
     if (!rule) showToast({ message: await fetchText('finance.recurringCreatedToast') });
   };
@@ -112,7 +114,7 @@ export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'ru
       />
       <AmountInput
         label={t('financeForms.rule.amount')}
-        currency={account?.currency ?? DEFAULT_CURRENCY}
+        currency={currency ?? DEFAULT_CURRENCY}
         value={draft.amount}
         onChange={set('amount')}
         className="text-2xl font-bold"

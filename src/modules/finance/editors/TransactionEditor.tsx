@@ -79,7 +79,10 @@ export function TransactionEditor({
   const [error, setError] = useState<string>();
 
   const accountId = draft.account_id ?? activeAccountId;
-  const currency = accounts.find(({ id }) => id === accountId)?.currency ?? 'USD';
+  // The amount in the form is in the currency of the moment it opened, whatever is refetched meanwhile.
+  const [accountsAtStart] = useState(accounts);
+  const account = [...accountsAtStart, ...accounts].find(({ id }) => id === accountId);
+  const currency = (account ?? transaction?.account)?.currency;
   const categoriesOf = (kind: MoneyType) => categories.filter((category) => category.type === kind);
   const toValues = ({ type, amount, title, description, date, receipts, ...chosen }: Draft) => ({
     ...{ type, title, description, date, receipts },
@@ -101,12 +104,15 @@ export function TransactionEditor({
     const { missing } = transaction
       ? await update.mutateAsync({
           ...changes(toValues),
+          entered_in: currency,
           id: transaction.id,
           seenAt: transaction.updated_at,
         })
-      : await create.mutateAsync({ ...values, repeat });
+      : await create.mutateAsync({ ...values, entered_in: currency, repeat });
     onClose();
-    const warnings = await Promise.all(missing.map((key) => fetchText(`financeNotices.${key}`)));
+    const warnings = await Promise.all(
+      missing.map((key) => fetchText(`financeNotices.${key}`, { currency: currency ?? '' })),
+    );
     if (warnings.length > 0) {
       showToast({ message: warnings.join(' '), icon: 'warning', duration: 8000 });
     } else {
@@ -135,7 +141,7 @@ export function TransactionEditor({
       />
       <AmountInput
         label={t('transactionModal.amount')}
-        currency={currency}
+        currency={currency ?? 'USD'}
         value={draft.amount}
         onChange={set('amount')}
         className="text-2xl font-bold"

@@ -65,7 +65,7 @@ function TransferForm({ accounts, onClose }: TransferEditorProps) {
   const others = accounts.filter((account) => account !== from);
   const to = draft.to === undefined ? others[0] : others.find(({ id }) => id === draft.to);
   const converts = to !== undefined && to.currency !== from?.currency;
-  const rate = useExchangeRate(from?.currency, to?.currency);
+  const { rate, isEstimate } = useExchangeRate(from?.currency, to?.currency);
   const estimate = amount && rate ? roundToCents(amount * rate) : null;
   const credited = converts ? (draft.credited ?? estimate) : amount;
 
@@ -81,6 +81,8 @@ function TransferForm({ accounts, onClose }: TransferEditorProps) {
       note,
       fromAccountName: from.name,
       toAccountName: to.name,
+      fromCurrency: from.currency,
+      toCurrency: to.currency,
     });
     onClose();
     showToast({ message: t('finance.transferCreatedToast') });
@@ -116,6 +118,7 @@ function TransferForm({ accounts, onClose }: TransferEditorProps) {
           <AmountInput
             label={t('financePage.credited', { account: to.name })}
             currency={to.currency}
+            hint={isEstimate && rate !== undefined && t('financePage.estimatedRate')}
             value={credited}
             onChange={(next) => set({ credited: next })}
           />

@@ -23,6 +23,9 @@ interface AccountForm {
   savings_goal_name: string;
 }
 
+const AMOUNTS = ['balance', 'budget_limit', 'savings_goal'] as const;
+type AmountField = (typeof AMOUNTS)[number];
+
 /**
  * The fields of an account. Only what was typed is stored: the rest may have been changed elsewhere, and
  * after a change of currency the database has converted it.
@@ -30,15 +33,26 @@ interface AccountForm {
 export function useAccountForm(account: FinanceAccount | undefined) {
   const mainCurrency = usePreferencesStore(({ preferences }) => preferences.finance_currency);
   const [stored, setStored] = useState(account);
-  const [typed, set] = useDraft<Partial<AccountForm>>({});
+  const [draft, set] = useDraft<Partial<AccountForm>>({});
+  /** The rate from the account's currency to the one that each amount was typed in. */
+  const [typedAt, setTypedAt] = useDraft<Partial<Record<AmountField, number>>>({});
   const create = useCreateAccount();
   const update = useUpdateAccount();
   const convert = useConvertAccountCurrency();
 
   const oldCurrency = stored?.currency ?? '';
-  const currency = typed.currency ?? (oldCurrency || mainCurrency || DEFAULT_CURRENCY);
+  const currency = draft.currency ?? (oldCurrency || mainCurrency || DEFAULT_CURRENCY);
   const isConverting = stored !== undefined && currency !== oldCurrency;
-  const rate = useExchangeRate(isConverting ? oldCurrency : currency, currency);
+  const { rate, isEstimate } = useExchangeRate(isConverting ? oldCurrency : currency, currency);
+  const typed = { ...draft };
+  for (const field of AMOUNTS) {
+    const [amount, rateThen] = [draft[field], typedAt[field]];
+    if (amount && rate && rateThen) typed[field] = roundToCents((amount * rate) / rateThen);
+  }
+  const setAmount = (field: AmountField) => (amount: number | null) => {
+    set({ [field]: amount });
+    setTypedAt({ [field]: rate });
+  };
   const shown = stored && inCurrency(stored, currency, rate ?? 1);
   const form: AccountForm = { ...toForm(shown, currency), ...typed };
 
@@ -56,18 +70,27 @@ export function useAccountForm(account: FinanceAccount | undefined) {
       });
       // Should the rest fail now, the next try starts from here.
       setStored(shown);
+      set(typed);
+      setTypedAt({ balance: 1, budget_limit: 1, savings_goal: 1 });
     }
     const { currency: _converted, ...changes } = typed;
     if (Object.keys(changes).length > 0) {
-      await update.mutateAsync({ id: stored.id, seenAt: stored.updated_at, ...toColumns(changes) });
+      await update.mutateAsync({
+        ...toColumns(changes),
+        id: stored.id,
+        // The conversion has made a newer version, which this form hasn't read.
+        seenAt: isConverting ? undefined : stored.updated_at,
+        entered_in: AMOUNTS.some((field) => field in changes) ? currency : undefined,
+      });
     }
   };
 
   return {
     form,
     set,
+    setAmount,
     save,
-    conversion: isConverting ? { from: oldCurrency, to: currency, rate } : undefined,
+    conversion: isConverting ? { from: oldCurrency, to: currency, rate, isEstimate } : undefined,
     isComplete: form.name.trim() !== '' && (stored !== undefined || form.balance !== null),
   };
 }

@@ -34,6 +34,13 @@ export function AccountCards({
     card?.scrollIntoView({ inline: 'center', block: 'nearest' });
   }, [activeId]);
 
+  // A new account comes first in the row, without becoming the active one.
+  const count = useRef(accounts.length);
+  useEffect(() => {
+    if (accounts.length > count.current) row.current?.scrollTo({ left: 0 });
+    count.current = accounts.length;
+  }, [accounts.length]);
+
   return (
     <ul
       ref={row}
@@ -98,7 +105,11 @@ function AccountCard({ account, totals, isActive, onChoose, onOptions }: Account
         <span className="block w-full truncate pr-10 text-sm font-semibold tracking-wide uppercase">
           {account.name}
         </span>
-        <span className="mt-1 mb-4 block text-2xl font-bold tabular-nums">{money(balance)}</span>
+        <span
+          className={`mt-1 mb-4 block font-bold whitespace-nowrap tabular-nums ${money(balance).length > 16 ? 'text-lg' : 'text-2xl'}`}
+        >
+          {money(balance)}
+        </span>
         {account.savings_goal > 0 && (
           <SavingsGoal
             name={account.savings_goal_name || t('finance.savingsGoal')}

@@ -88,7 +88,8 @@ export function FinanceFirstRun() {
         currency={currencySymbol(currency)}
         placeholder={t('financePage.limitPlaceholder')}
         value={limit}
-        onChange={(amount) => set({ limit: amount === null ? null : Math.abs(amount) })}
+        unsigned
+        onChange={set('limit')}
       />
     </FirstRun>
   );

@@ -40,7 +40,7 @@ export function MonthSummary({ account, transactions, categories }: MonthSummary
           {formatMonth(now, language)}
         </span>
       </div>
-      <dl className="grid grid-cols-2 gap-3">
+      <dl className="flex flex-wrap gap-3">
         <Sum name={t('financeFilters.incomes')} color="text-success">
           +{money(figures.incomes)}
         </Sum>
@@ -60,7 +60,9 @@ export function MonthSummary({ account, transactions, categories }: MonthSummary
                 <Bar
                   parts={[{ percent: Math.round((amount * 100) / largest), color: 'bg-primary' }]}
                 />
-                <span className="text-right font-medium tabular-nums">{money(amount)}</span>
+                <span className="text-right font-medium whitespace-nowrap tabular-nums">
+                  {money(amount)}
+                </span>
               </li>
             ))}
           </ul>
@@ -139,9 +141,9 @@ function Sum({
   children: React.ReactNode;
 }) {
   return (
-    <div className="min-w-0">
+    <div className="flex-1">
       <dt className="text-sm text-on-surface-variant">{name}</dt>
-      <dd className={`text-lg font-bold tabular-nums ${color}`}>{children}</dd>
+      <dd className={`text-lg font-bold whitespace-nowrap tabular-nums ${color}`}>{children}</dd>
     </div>
   );
 }

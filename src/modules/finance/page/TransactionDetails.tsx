@@ -45,7 +45,7 @@ export function TransactionDetails({
   const { t, language } = useTranslation();
   const listed = accounts.find(({ id }) => id === transaction.account_id);
   const account = listed ?? transaction.account;
-  const currency = listed?.currency ?? pageCurrency ?? 'USD';
+  const currency = account?.currency ?? pageCurrency ?? 'USD';
   const category = categories.find(({ id }) => id === transaction.category_id);
   const display = describeTransaction(transaction, { category, currency, language, t });
   const group = display.group ?? t('finance.other');
@@ -73,7 +73,9 @@ export function TransactionDetails({
           <Icon name={display.icon} size={32} />
         </span>
         <p className="max-w-full font-medium">{display.title || group}</p>
-        <p className={`bg-transparent! text-3xl font-bold tabular-nums ${COLOR[display.kind]}`}>
+        <p
+          className={`bg-transparent! font-bold whitespace-nowrap tabular-nums ${display.amount.length > 18 ? 'text-2xl' : 'text-3xl'} ${COLOR[display.kind]}`}
+        >
           {display.amount}
         </p>
       </div>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { showToast } from '@/core/notices';
-import { useTranslation } from '@/core/texts';
+import { isNetworkError } from '@/core/offline';
+import { fetchText, useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { useRunOnce } from '@/ui/useRunOnce';
@@ -46,13 +47,19 @@ interface RestoreDialogProps {
 function RestoreDialog({ backup, onDone, onClose }: RestoreDialogProps) {
   const { t } = useTranslation();
   const restore = useImportFinanceBackup();
-  const { run, isRunning } = useRunOnce(() => {
-    showToast({ message: t('financeSettings.restoreError'), icon: 'error' });
+  const { run, isRunning } = useRunOnce((error) => {
+    const reason = isNetworkError(error)
+      ? 'common.controls.needsConnection'
+      : 'financeSettings.restoreError';
+    showToast({ message: t(reason), icon: 'error' });
     onClose();
   });
   const confirm = async () => {
-    await restore.mutateAsync(backup);
-    showToast({ message: t('financeSettings.restoreSuccess') });
+    const { hasStoppedRules } = await restore.mutateAsync(backup);
+    if (hasStoppedRules) {
+      const message = await fetchText('financeNotices.rulesSwitchedOff');
+      showToast({ message, icon: 'warning', duration: 8000 });
+    } else showToast({ message: t('financeSettings.restoreSuccess') });
     onClose();
     onDone();
   };

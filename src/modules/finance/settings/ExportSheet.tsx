@@ -5,7 +5,7 @@ import { QueryFallback } from '@/ui/ListState';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { useFinanceAccounts } from '../data/accounts';
-import { buildFinanceBackupJson } from '../data/backup';
+import { buildFinanceBackupJson, useExportSource } from '../data/backup';
 import { useFinanceCategories } from '../data/categories';
 import { useFinanceTransactions } from '../data/transactions';
 import { buildTransactionsCsv } from '../rules/csv';
@@ -15,8 +15,9 @@ export function ExportSheet({ onClose }: { onClose: () => void }) {
   const accounts = useFinanceAccounts();
   const transactions = useFinanceTransactions();
   const categories = useFinanceCategories();
+  const source = useExportSource();
   // A file made of lists that are still loading would look like a backup and hold nothing.
-  const missing = [accounts, transactions, categories].find(({ data }) => !data);
+  const missing = [source, accounts, transactions, categories].find(({ data }) => !data);
 
   const backup = () => buildFinanceBackupJson(accounts.data ?? [], transactions.data ?? []);
   const copy = () =>
@@ -46,6 +47,11 @@ export function ExportSheet({ onClose }: { onClose: () => void }) {
 
   return (
     <Sheet title={t('financeForms.export.title')} onClose={onClose}>
+      {!missing && source.data === 'device' && (
+        <p role="status" className="rounded-2xl bg-warning/15 p-4 text-sm">
+          {t('financeForms.export.deviceCopy')}
+        </p>
+      )}
       {missing ? (
         <QueryFallback query={missing} />
       ) : (

@@ -37,7 +37,7 @@ export function RecurringSection() {
         <RuleRow
           key={rule.id}
           rule={rule}
-          currency={accounts.find(({ id }) => id === rule.account_id)?.currency}
+          currency={(accounts.find(({ id }) => id === rule.account_id) ?? rule.account)?.currency}
           onEdit={() => setOpen({ name: 'editor', rule })}
           onDelete={() => setOpen({ name: 'delete', rule })}
         />
@@ -75,7 +75,7 @@ function RuleRow({ rule, currency, onEdit, onDelete }: RuleRowProps) {
         <div className="flex flex-wrap items-baseline justify-between gap-x-3">
           <span className="min-w-0 font-medium wrap-anywhere">{title}</span>
           <span
-            className={`font-semibold tabular-nums ${type === 'income' ? 'text-success' : 'text-error'}`}
+            className={`font-semibold whitespace-nowrap tabular-nums ${type === 'income' ? 'text-success' : 'text-error'}`}
           >
             {formatCurrency(amount, currency, language)}
           </span>

@@ -1,12 +1,22 @@
 import { expect, test, vi } from 'vitest';
 import { connect, database, mount, userPerTest, write } from '@/core/testing/services';
-import { useConvertAccountCurrency, useCreateAccount } from '../data/accounts';
-import { useImportFinanceBackup, useResetFinanceData } from '../data/backup';
+import { useConvertAccountCurrency, useCreateAccount, useUpdateAccount } from '../data/accounts';
+import {
+  buildFinanceBackupJson,
+  useExportSource,
+  useImportFinanceBackup,
+  useResetFinanceData,
+} from '../data/backup';
 import { useCreateCategory, useDeleteCategory, useFinanceCategories } from '../data/categories';
-import { runDueRecurringTransactions, useCreateRecurringTransaction } from '../data/recurring';
+import {
+  runDueRecurringTransactions,
+  useCreateRecurringTransaction,
+  useDeleteRecurringTransaction,
+} from '../data/recurring';
 import {
   useCreateTransaction,
   useDeleteTransaction,
+  useFinanceTransactions,
   useUpdateTransaction,
 } from '../data/transactions';
 import { useCreateTransfer } from '../data/transfers';
@@ -179,4 +189,78 @@ test('a rate is applied only to the currency that it was looked up for', async (
   expect(await stored('currency, balance::float', 'finance_accounts')).toEqual([
     { currency: 'COP', balance: 400_000 },
   ]);
+});
+
+test('amounts from a device that missed a conversion are converted, or else refused', async () => {
+  const { id } = await openAccount({ currency: 'COP' });
+  const pesos = { ...bread, account_id: id, amount: 40_000, entered_in: 'COP' };
+  await user.client.rpc('convert_account_currency', {
+    p_account_id: id,
+    p_new_currency: 'USD',
+    p_rate: 0.00025,
+  });
+  await connect(false);
+  await add(pesos);
+  await repeat({ ...rent, ...pesos });
+  await connect(true);
+
+  await write(useUpdateAccount)({ id, budget_limit: 400_000, entered_in: 'COP' });
+  expect((await add(pesos)).missing).toEqual(['convertedLate']);
+  await expect(add({ ...pesos, entered_in: 'EUR' })).rejects.toThrow();
+  expect(await stored('amount::float, description', 'finance_transactions')).toEqual(
+    Array(2).fill({ amount: 10, description: '40000 COP → 10 USD' }),
+  );
+  expect(await stored('amount::float', 'finance_recurring_transactions')).toEqual([{ amount: 10 }]);
+  expect(await stored('budget_limit::float', 'finance_accounts')).toEqual([{ budget_limit: 100 }]);
+});
+
+test.each([
+  ['USD', { amount: 850, is_active: true }],
+  ['EUR', { amount: 3_400_000, is_active: false }],
+])('a backup in %s leaves no rule running in pesos, and no stray file', async (currency, rule) => {
+  const account = await openAccount({});
+  await repeat({ ...rent, account_id: account.id, amount: 850 });
+  await add({ ...bread, receipts: [photo] });
+  await write(useConvertAccountCurrency)({
+    accountId: account.id,
+    oldCurrency: 'USD',
+    newCurrency: 'COP',
+    rate: 4000,
+  });
+
+  const backup = buildFinanceBackupJson([{ ...account, currency }], []);
+  const { hasStoppedRules } = await write(useImportFinanceBackup)(backup);
+  expect(hasStoppedRules).toBe(!rule.is_active);
+  expect(await stored('amount::float, is_active', 'finance_recurring_transactions')).toEqual([
+    rule,
+  ]);
+  expect(await receiptFiles()).toEqual([]);
+});
+
+test.each([
+  [true, 'server', 1],
+  [false, 'device', 0],
+])('an export reads the server if it can (%s), and tells', async (isOnline, source, rows) => {
+  const { id } = await openAccount({});
+  const list = mount(useFinanceTransactions).result;
+  await vi.waitFor(() => expect(list.current.data).toEqual([]));
+  await user.client
+    .from('finance_transactions')
+    .insert({ ...bread, user_id: user.id, account_id: id, date: '2026-01-31' });
+  await connect(isOnline);
+  const { result, unmount } = mount(useExportSource);
+  await vi.waitFor(() => expect(result.current.data).toBe(source));
+  expect(list.current.data).toHaveLength(rows);
+  unmount();
+});
+
+test('a rule deleted without a connection is not charged', async () => {
+  const { id } = await openAccount({});
+  const rule = await repeat({ ...rent, account_id: id });
+  await connect(false);
+  await write(useDeleteRecurringTransaction)(rule.id);
+  const connecting = connect(true);
+  await runDueRecurringTransactions(user.id, new Date(2026, 2, 3)).catch(() => {});
+  await connecting;
+  expect(await stored('id', 'finance_transactions')).toEqual([]);
 });

@@ -1,5 +1,4 @@
 import fc from 'fast-check';
-import { refresh } from '@/core/data';
 import { addDays, toDayKey } from '@/core/dates';
 import {
   type FinanceAccount,
@@ -17,7 +16,7 @@ import {
   useUpdateTransaction,
 } from '../data/transactions';
 import { useCreateTransfer } from '../data/transfers';
-import type { Ledger } from './money.ledger';
+import { convert, type Ledger } from './money.ledger';
 
 export const useWrites = () => ({
   open: useCreateAccount().mutateAsync,
@@ -45,8 +44,14 @@ export interface History {
   connect: (again: boolean) => Promise<void>;
   isConnected: boolean;
   ledger: Ledger;
-  accounts: Pick<FinanceAccount, 'id' | 'name' | 'currency'>[];
+  accounts: Account[];
   now: Date;
+  backup?: { text: string; accounts: Account[]; restoreLedger: () => void };
+}
+
+interface Account extends Pick<FinanceAccount, 'id' | 'name' | 'currency'> {
+  /** Of its last conversion. */
+  rate?: number;
 }
 
 const details = fc.record({
@@ -58,8 +63,6 @@ const details = fc.record({
   rate: fc.constantFrom(4000, 0.00025, 0.057, 0.5, 1.09),
 });
 type Details = typeof details extends fc.Arbitrary<infer Value> ? Value : never;
-
-type Account = History['accounts'][number];
 
 /** What the server does alone is refused without it, and then nothing may have changed. */
 async function needsConnection({ isConnected }: History, work: () => Promise<unknown>) {
@@ -100,7 +103,7 @@ const plays = {
     const newCurrency = account.currency === 'USD' ? 'COP' : 'USD';
     const conversion = { accountId: account.id, oldCurrency: account.currency, newCurrency, rate };
     if (!(await needsConnection(history, () => writes.convert(conversion)))) return;
-    account.currency = newCurrency;
+    Object.assign(account, { currency: newCurrency, rate });
     ledger.convert(account.name, rate);
   },
 
@@ -113,6 +116,21 @@ const plays = {
       date: toDayKey(now),
     });
     ledger.entries.set(transaction.id, { account: account.name, cents: signed(details) });
+  },
+
+  /** From a device that missed the account's last conversion. */
+  async addLate({ writes, ledger, now, isConnected }: History, details: Details, account: Account) {
+    if (!account.rate || !isConnected) return;
+    const { transaction } = await writes.add({
+      account_id: account.id,
+      amount: details.cents / 100,
+      entered_in: account.currency === 'USD' ? 'COP' : 'USD',
+      type: 'income',
+      title: 'Venta',
+      date: toDayKey(now),
+    });
+    const cents = convert(BigInt(details.cents), account.rate);
+    ledger.entries.set(transaction.id, { account: account.name, cents });
   },
 
   async edit({ writes, ledger }: History, details: Details, account: Account) {
@@ -168,7 +186,6 @@ const plays = {
     const { userId, now, ledger } = history;
     const run = () => runDueRecurringTransactions(userId, now);
     if (!(await needsConnection(history, () => Promise.all([run(), run()])))) return;
-    refresh(['finance_transactions']);
     ledger.run(now);
   },
 
@@ -176,6 +193,30 @@ const plays = {
     if (!isConnected) return;
     const { accounts, transactions } = await readLists();
     await writes.restore(buildFinanceBackupJson(accounts, transactions));
+  },
+
+  async backUp(history: History) {
+    if (!history.isConnected) return;
+    const { accounts, transactions } = await history.readLists();
+    history.backup = {
+      text: buildFinanceBackupJson(accounts, transactions),
+      accounts: structuredClone(history.accounts),
+      restoreLedger: history.ledger.backUp(),
+    };
+  },
+
+  async restoreOlder(history: History) {
+    const { backup, writes, ledger, accounts } = history;
+    // A closed account keeps its currency and its rules, which this ledger doesn't follow.
+    if (!backup?.accounts.every(({ id }) => accounts.some((open) => open.id === id))) return;
+    if (!(await needsConnection(history, () => writes.restore(backup.text)))) return;
+    backup.restoreLedger();
+    for (const { id, name, currency, rate } of accounts) {
+      const then = backup.accounts.find((account) => account.id === id);
+      if (then && rate && then.currency !== currency) ledger.convertRulesBack(name, rate);
+    }
+    history.accounts = backup.accounts.map(({ id, name, currency }) => ({ id, name, currency }));
+    history.backup = undefined;
   },
 
   async connect(history: History) {
@@ -189,7 +230,7 @@ export interface Step {
   details: Details;
 }
 
-const often = ['add', 'add', 'add', 'edit', 'transfer', 'wait'] as const;
+const often = ['add', 'add', 'add', 'edit', 'transfer', 'wait', 'backUp', 'convert'] as const;
 const all = Object.keys(plays) as Step['does'][];
 
 export const steps: fc.Arbitrary<Step[]> = fc.array(

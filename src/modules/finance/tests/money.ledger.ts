@@ -18,7 +18,7 @@ const divideDown = (over: bigint, under: bigint) =>
   over / under - (over % under !== 0n && over < 0n ? 1n : 0n);
 
 /** Halves of a cent go upwards. */
-function convert(cents: bigint, rate: number): bigint {
+export function convert(cents: bigint, rate: number): bigint {
   const under = 10n ** BigInt(RATE_DECIMALS);
   const over = BigInt(Math.round(rate * Number(under)));
   return divideDown(2n * cents * over + under, 2n * under);
@@ -58,6 +58,28 @@ export class Ledger {
       // An amount is stored without the sign that its kind gives it.
       const { cents } = entry;
       entry.cents = cents < 0n ? -convert(-cents, rate) : convert(cents, rate);
+    }
+  }
+
+  /** What a backup holds. Calling the result restores it: the rules of its accounts stay. */
+  backUp(): () => void {
+    const [accounts, entries] = structuredClone([this.accounts, this.entries] as const);
+    return () => {
+      this.accounts.clear();
+      this.entries.clear();
+      for (const [name, cents] of accounts) this.accounts.set(name, cents);
+      for (const [id, entry] of entries) this.entries.set(id, { ...entry });
+    };
+  }
+
+  /** Takes an account's rules back to the currency that one unit of was worth `rate`. */
+  convertRulesBack(account: string, rate: number) {
+    const over = BigInt(Math.round(rate * 10 ** RATE_DECIMALS));
+    for (const rule of this.rules.values()) {
+      if (rule.account !== account) continue;
+      const sign = rule.cents < 0n ? -1n : 1n;
+      const scaled = sign * rule.cents * 10n ** BigInt(RATE_DECIMALS);
+      rule.cents = sign * divideDown(2n * scaled + over, 2n * over);
     }
   }
 
