@@ -31,6 +31,8 @@ export const config = {
   },
   /** The web-mail service in which a message to a professor is written. */
   webMailHost: setting('VITE_WEB_MAIL_HOST') || 'mail.google.com',
+  /** The host of exercise pictures, for a catalogue that has some. */
+  exerciseImageHost: setting('VITE_EXERCISE_IMAGE_HOST'),
   /** Who runs the service, as the legal pages name them. */
   legal: {
     owner: setting('VITE_LEGAL_OWNER'),

@@ -117,7 +117,7 @@ export function FirstRun({
   );
 }
 
-function SlideCard({ slide, titleId }: { slide: Slide; titleId: string }) {
+export function SlideCard({ slide, titleId }: { slide: Slide; titleId?: string }) {
   return (
     <div className="flex flex-col items-center text-center">
       <span className="mb-8 flex size-28 items-center justify-center rounded-4xl bg-primary/10 text-primary">
@@ -137,7 +137,7 @@ interface DotsProps {
   onSelect: (index: number) => void;
 }
 
-function Dots({ count, current, onSelect }: DotsProps) {
+export function Dots({ count, current, onSelect }: DotsProps) {
   return (
     <div className="mb-5 flex justify-center">
       {Array.from({ length: count }, (_, at) => (

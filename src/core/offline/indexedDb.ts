@@ -28,7 +28,7 @@ export class ObjectStore {
     return this.#run('readonly', (store) => store.getAll() as IDBRequest<Value[]>);
   }
 
-  remove(key: IDBValidKey): Promise<unknown> {
+  remove(key: IDBValidKey | IDBKeyRange): Promise<unknown> {
     return this.#run('readwrite', (store) => store.delete(key));
   }
 

@@ -1,0 +1,33 @@
+import { useMutation } from '@tanstack/react-query';
+import { apiClient, RestError } from '@/core/data/rest';
+import { fetchText } from '@/core/texts';
+import { type FitnessProfile, trainingOf } from '../rules/metrics';
+import { readDecimal } from '../rules/numbers';
+import type { DayPlan, RoutineAlternative, RoutineExercise } from '../rules/week';
+
+export const isTooSoon = (error: unknown): error is RestError => error instanceof RestError && error.status === 429;
+
+async function generate<Answer>(path: string, body: object, params?: { dayOfWeek: number }) {
+  try {
+    return (await apiClient.post<Answer>(path, body, { params, timeout: 25_000 })).data;
+  } catch (error) {
+    throw isTooSoon(error) ? new RestError(await fetchText('fitnessPage.generateWait'), 429) : error;
+  }
+}
+
+export const useGenerateRoutines = () =>
+  useMutation({
+    mutationFn: (profile: FitnessProfile) =>
+      generate<RoutineAlternative[]>('/routines/generate/multiple', {
+        ...trainingOf(profile),
+        weightKg: readDecimal(profile.weight) || null,
+        heightCm: readDecimal(profile.height) || null,
+        count: 3,
+      }),
+  });
+
+export const useGenerateRoutineDay = () =>
+  useMutation({
+    mutationFn: ({ dayOfWeek, params }: { dayOfWeek: number; params: FitnessProfile }) =>
+      generate<DayPlan<Partial<RoutineExercise>>>('/routines/generate/day', trainingOf(params), { dayOfWeek }),
+  });

@@ -1,0 +1,16 @@
+import type { PageRoute } from '@/shell/pageRoute';
+
+export default [
+  {
+    path: '/fitness',
+    load: () => import('./FitnessPage'),
+    texts: ['calendar', 'fitness', 'fitnessOnboarding', 'fitnessPage'],
+    module: 'fitness',
+  },
+  {
+    path: '/settings/fitness',
+    load: () => import('./FitnessSettings'),
+    texts: ['fitnessOnboarding', 'fitnessPage', 'fitnessSettings'],
+    settingsRow: { label: 'dashboard.moduleFitness', icon: 'fitness_center', order: 40 },
+  },
+] satisfies PageRoute[];
