@@ -7,7 +7,10 @@ export interface PerformanceMetric {
 }
 
 /** Shared by the fitness page and its worker. */
-export const metrics = new ObjectStore('FitnessPerformanceDB', 'performance_metrics', { keyPath: 'id', autoIncrement: true });
+export const metrics = new ObjectStore('FitnessPerformanceDB', 'performance_metrics', {
+  keyPath: 'id',
+  autoIncrement: true,
+});
 
 /** Never throws: a lost metric must not fail what it measures. */
 export async function storeMetric(metric: PerformanceMetric) {
@@ -19,7 +22,10 @@ export async function storeMetric(metric: PerformanceMetric) {
 }
 
 /** Runs a request and stores its duration and status. */
-export async function timed<Result>(call: () => Promise<Result>, fields: { type: string; [field: string]: unknown }) {
+export async function timed<Result>(
+  call: () => Promise<Result>,
+  fields: { type: string; [field: string]: unknown },
+) {
   const start = performance.now();
   const store = (outcome: { status: number; success: boolean; error?: string }) =>
     void storeMetric({ ...fields, duration: performance.now() - start, ...outcome });

@@ -20,7 +20,9 @@ self.addEventListener('fetch', (event) => {
   if (pathname.startsWith('/api/exercises')) {
     event.respondWith(cacheFirst('exercises-v1', request));
   } else if (pathname.startsWith('/api/')) {
-    event.respondWith(timed(() => fetch(request), { type: 'api_request', url: pathname, method: request.method }));
+    event.respondWith(
+      timed(() => fetch(request), { type: 'api_request', url: pathname, method: request.method }),
+    );
   } else if (host === config.exerciseImageHost) {
     event.respondWith(cacheFirst('images-v1', request));
   }

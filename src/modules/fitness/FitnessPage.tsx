@@ -13,13 +13,13 @@ import { useToday } from '@/ui/useClock';
 import { useSheet } from '@/ui/useSheet';
 import { useFitnessDayProgress, useFitnessDayStatuses } from './data/days';
 import { useWeeklyRoutine } from './data/routine';
-import { UnsentNote } from './page/UnsentNote';
 import { usePerformanceMonitor } from './data/usePerformanceMonitor';
 import { DailyTargetsSection } from './page/DailyTargetsSection';
 import { DayExercises } from './page/DayExercises';
 import { FitnessSheets, type OpenSheet } from './page/FitnessSheets';
 import { Loading, PillButton } from './page/parts';
 import { TodayFocusCard } from './page/TodayFocusCard';
+import { UnsentNote } from './page/UnsentNote';
 import { useWeightReminder } from './page/useWeightReminder';
 import { FitnessMetricsCard } from './progress/FitnessMetricsCard';
 import { WEEKDAYS, weekdayOf } from './rules/week';
@@ -75,9 +75,19 @@ export default function FitnessPage() {
             <PillButton tone="plain" icon="calendar_month" onClick={() => open({ name: 'month' })}>
               {t('calendar.viewFullMonth')}
             </PillButton>
-            <HeaderActionButton icon="settings" label={t('fitnessPage.settings')} onPress={() => void navigate('/settings/fitness')} className="ml-auto" />
+            <HeaderActionButton
+              icon="settings"
+              label={t('fitnessPage.settings')}
+              onPress={() => void navigate('/settings/fitness')}
+              className="ml-auto"
+            />
           </div>
-          <DateSelector value={date} onDateChange={setDate} dateStatuses={statuses} dateProgress={progress} />
+          <DateSelector
+            value={date}
+            onDateChange={setDate}
+            dateStatuses={statuses}
+            dateProgress={progress}
+          />
           <UnsentNote />
           <FitnessMetricsCard
             selectedDate={date}
@@ -87,14 +97,25 @@ export default function FitnessPage() {
             onOpen1RM={() => open({ name: 'oneRepMax' })}
           />
           {selected && (
-            <TodayFocusCard day={selected} onOpenDetails={() => open({ name: 'details' })} onStartWorkout={() => open({ name: 'workout' })} />
+            <TodayFocusCard
+              day={selected}
+              onOpenDetails={() => open({ name: 'details' })}
+              onStartWorkout={() => open({ name: 'workout' })}
+            />
           )}
         </div>
         <div className="flex min-w-0 flex-col gap-6">
           {selected ? (
-            <DayExercises day={selected} onEdit={editDay} onSelect={(exercise) => open({ name: 'exercise', exercise })} />
+            <DayExercises
+              day={selected}
+              onEdit={editDay}
+              onSelect={(exercise) => open({ name: 'exercise', exercise })}
+            />
           ) : (
-            <QueryFallback query={routine} loading={<Loading>{t('fitness.loadingRoutine')}</Loading>} />
+            <QueryFallback
+              query={routine}
+              loading={<Loading>{t('fitness.loadingRoutine')}</Loading>}
+            />
           )}
           <DailyTargetsSection onEdit={(target) => open({ name: 'target', target })} />
         </div>

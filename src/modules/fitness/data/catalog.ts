@@ -1,7 +1,14 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { api } from '@/core/data/rest';
 import { readLocalJson, writeLocal } from '@/core/platform/localValues';
-import { type Exercise, type ExerciseFilters, type ExercisePage, type ExerciseSearch, PAGE_SIZE, searchLocally } from '../rules/exercise';
+import {
+  type Exercise,
+  type ExerciseFilters,
+  type ExercisePage,
+  type ExerciseSearch,
+  PAGE_SIZE,
+  searchLocally,
+} from '../rules/exercise';
 
 const EXERCISES_KEY = 'exercise_cache_v3';
 const FILTERS_KEY = 'exercise_filters_cache_v3';
@@ -24,23 +31,34 @@ async function getPage(path: string, params: Params): Promise<ExercisePage> {
 }
 
 const listExercises = (params: Params) => getPage('/exercises', params);
-const searchExercises = (q: string, params: Params) => getPage('/exercises/search', { q, ...params });
-const getExercise = async (id: string) => (await api.get<Exercise>(`/exercises/${encodeURIComponent(id)}`)).data;
+const searchExercises = (q: string, params: Params) =>
+  getPage('/exercises/search', { q, ...params });
+const getExercise = async (id: string) =>
+  (await api.get<Exercise>(`/exercises/${encodeURIComponent(id)}`)).data;
 const getExerciseFilters = async () => (await api.get<ExerciseFilters>('/exercises/filters')).data;
 
-const readCache = <Data>(key: string) => readLocalJson(key) as { ts: number; data: Data } | undefined;
-const writeCache = (key: string, data: unknown) => writeLocal(key, JSON.stringify({ ts: Date.now(), data }));
+const readCache = <Data>(key: string) =>
+  readLocalJson(key) as { ts: number; data: Data } | undefined;
+const writeCache = (key: string, data: unknown) =>
+  writeLocal(key, JSON.stringify({ ts: Date.now(), data }));
 
 function readCatalog(): Catalog | undefined {
   const exercises = readCache<Exercise[]>(EXERCISES_KEY)?.data;
   const filters = readCache<ExerciseFilters>(FILTERS_KEY)?.data;
-  return Array.isArray(exercises) && exercises.length > 0 && filters ? { exercises, filters } : undefined;
+  return Array.isArray(exercises) && exercises.length > 0 && filters
+    ? { exercises, filters }
+    : undefined;
 }
 
 async function fetchCatalog(): Promise<Catalog> {
-  const [filters, first] = await Promise.all([getExerciseFilters(), listExercises({ page: 0, size: 100 })]);
+  const [filters, first] = await Promise.all([
+    getExerciseFilters(),
+    listExercises({ page: 0, size: 100 }),
+  ]);
   const rest = await Promise.all(
-    Array.from({ length: Math.min(first.totalPages, MOST_PAGES) - 1 }, (_, index) => listExercises({ page: index + 1, size: 100 })),
+    Array.from({ length: Math.min(first.totalPages, MOST_PAGES) - 1 }, (_, index) =>
+      listExercises({ page: index + 1, size: 100 }),
+    ),
   );
   const exercises = [first, ...rest].flatMap((page) => page.content);
   writeCache(EXERCISES_KEY, exercises);
@@ -72,7 +90,9 @@ export const useExercisePage = (search: ExerciseSearch) =>
       const { text, page, ...filters } = search;
       const paging = { page, size: PAGE_SIZE };
       try {
-        return await (text ? searchExercises(text, paging) : listExercises({ ...paging, ...filters }));
+        return await (text
+          ? searchExercises(text, paging)
+          : listExercises({ ...paging, ...filters }));
       } catch (error) {
         console.warn('Error fetching exercises:', error);
         const catalog = readCatalog();

@@ -5,13 +5,16 @@ import { type FitnessProfile, trainingOf } from '../rules/metrics';
 import { readDecimal } from '../rules/numbers';
 import type { DayPlan, RoutineAlternative, RoutineExercise } from '../rules/week';
 
-export const isTooSoon = (error: unknown): error is RestError => error instanceof RestError && error.status === 429;
+export const isTooSoon = (error: unknown): error is RestError =>
+  error instanceof RestError && error.status === 429;
 
 async function generate<Answer>(path: string, body: object, params?: { dayOfWeek: number }) {
   try {
     return (await apiClient.post<Answer>(path, body, { params, timeout: 25_000 })).data;
   } catch (error) {
-    throw isTooSoon(error) ? new RestError(await fetchText('fitnessPage.generateWait'), 429) : error;
+    throw isTooSoon(error)
+      ? new RestError(await fetchText('fitnessPage.generateWait'), 429)
+      : error;
   }
 }
 
@@ -29,5 +32,7 @@ export const useGenerateRoutines = () =>
 export const useGenerateRoutineDay = () =>
   useMutation({
     mutationFn: ({ dayOfWeek, params }: { dayOfWeek: number; params: FitnessProfile }) =>
-      generate<DayPlan<Partial<RoutineExercise>>>('/routines/generate/day', trainingOf(params), { dayOfWeek }),
+      generate<DayPlan<Partial<RoutineExercise>>>('/routines/generate/day', trainingOf(params), {
+        dayOfWeek,
+      }),
   });

@@ -35,7 +35,10 @@ export function useFitnessProfile(): FitnessProfile {
   useEffect(() => {
     if (stored) writeLocal(profileKey(), JSON.stringify(stored));
   }, [stored]);
-  return useMemo(() => stored ?? (readLocalJson(profileKey()) as FitnessProfile | undefined) ?? {}, [stored]);
+  return useMemo(
+    () => stored ?? (readLocalJson(profileKey()) as FitnessProfile | undefined) ?? {},
+    [stored],
+  );
 }
 
 /** The estimates follow the device's choice. */

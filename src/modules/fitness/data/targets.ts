@@ -14,24 +14,33 @@ const targetsQuery = defineQuery('fitness_targets', (userId) => targetRows.list(
 const refreshes = [targetsQuery];
 
 const inOrder = (rows: Row<'fitness_targets'>[]): FitnessTarget[] =>
-  rows.map((row) => ({ ...row, completed: Boolean(row.completed) })).sort((a, b) => a.position - b.position);
+  rows
+    .map((row) => ({ ...row, completed: Boolean(row.completed) }))
+    .sort((a, b) => a.position - b.position);
 
 export const useFitnessTargets = () => useUserQuery(targetsQuery(), { select: inOrder });
 
 export const useAddFitnessTarget = () =>
   useUserMutation(
-    (userId, { title, subtitle }: NewTarget) => targetRows.insert(userId, { title, subtitle, position: Date.now() % 1000 }),
+    (userId, { title, subtitle }: NewTarget) =>
+      targetRows.insert(userId, { title, subtitle, position: Date.now() % 1000 }),
     { refreshes },
   );
 
 export const useUpdateFitnessTarget = () => useUserMutation(targetRows.update, { refreshes });
 
 export const useToggleFitnessTarget = () =>
-  useUserMutation((userId, edit: RowEdit<'fitness_targets'> & { completed: boolean }) => targetRows.update(userId, edit), {
-    optimistic: ({ id, completed }) => [
-      patchQuery(targetsQuery, (rows) => rows.map((row) => (row.id === id ? { ...row, completed } : row))),
-    ],
-  });
+  useUserMutation(
+    (userId, edit: RowEdit<'fitness_targets'> & { completed: boolean }) =>
+      targetRows.update(userId, edit),
+    {
+      optimistic: ({ id, completed }) => [
+        patchQuery(targetsQuery, (rows) =>
+          rows.map((row) => (row.id === id ? { ...row, completed } : row)),
+        ),
+      ],
+    },
+  );
 
 export const useDeleteFitnessTarget = () => useUserMutation(targetRows.remove, { refreshes });
 
@@ -39,7 +48,10 @@ export const useDeleteFitnessTarget = () => useUserMutation(targetRows.remove, {
 export const useReplaceFitnessTargets = () =>
   useUserMutation(async (userId, { old, fresh }: { old: FitnessTarget[]; fresh: NewTarget[] }) => {
     try {
-      await targetRows.insertMany(userId, fresh.map((target, position) => ({ ...target, position })));
+      await targetRows.insertMany(
+        userId,
+        fresh.map((target, position) => ({ ...target, position })),
+      );
       for (const { id } of old) await targetRows.remove(userId, id);
     } finally {
       // Also after a failure: a second attempt must know the rows that the first one added.

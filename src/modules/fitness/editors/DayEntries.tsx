@@ -33,13 +33,37 @@ export function DayEntries({ entries, onChange }: DayEntriesProps) {
             <li key={key} className="control-card">
               <div className="flex flex-wrap items-center justify-end py-1 pr-1 pl-3">
                 <h4 className="min-w-0 flex-1 basis-28 py-2 leading-snug font-semibold">
-                  <span className="text-primary">{index + 1}.</span> {exerciseName(exercise, language)}
+                  <span className="text-primary">{index + 1}.</span>{' '}
+                  {exerciseName(exercise, language)}
                 </h4>
                 <div className="flex *:w-10">
-                  <IconButton icon="info" size={20} label={t('fitnessPage.exercise.details')} onPress={() => setShown(exercise)} />
-                  <IconButton icon="arrow_upward" size={20} label={t('fitnessPage.moveUp')} disabled={index === 0} onPress={() => onChange(moveEntry(entries, index, -1))} />
-                  <IconButton icon="arrow_downward" size={20} label={t('fitnessPage.moveDown')} disabled={index === entries.length - 1} onPress={() => onChange(moveEntry(entries, index, 1))} />
-                  <IconButton icon="delete" size={20} variant="danger" label={t('common.delete')} onPress={() => onChange(entries.toSpliced(index, 1))} />
+                  <IconButton
+                    icon="info"
+                    size={20}
+                    label={t('fitnessPage.exercise.details')}
+                    onPress={() => setShown(exercise)}
+                  />
+                  <IconButton
+                    icon="arrow_upward"
+                    size={20}
+                    label={t('fitnessPage.moveUp')}
+                    disabled={index === 0}
+                    onPress={() => onChange(moveEntry(entries, index, -1))}
+                  />
+                  <IconButton
+                    icon="arrow_downward"
+                    size={20}
+                    label={t('fitnessPage.moveDown')}
+                    disabled={index === entries.length - 1}
+                    onPress={() => onChange(moveEntry(entries, index, 1))}
+                  />
+                  <IconButton
+                    icon="delete"
+                    size={20}
+                    variant="danger"
+                    label={t('common.delete')}
+                    onPress={() => onChange(entries.toSpliced(index, 1))}
+                  />
                 </div>
               </div>
               <Doses entry={entry} onChange={change}>
@@ -48,7 +72,10 @@ export function DayEntries({ entries, onChange }: DayEntriesProps) {
                     ariaLabel={t('fitness.restWord')}
                     value={entry.restSeconds}
                     onChange={(restSeconds) => change({ ...entry, restSeconds })}
-                    options={rests.map((value) => ({ value, label: `${value} ${t('fitness.secShort')}` }))}
+                    options={rests.map((value) => ({
+                      value,
+                      label: `${value} ${t('fitness.secShort')}`,
+                    }))}
                     className="min-h-11 border-transparent bg-surface-container py-0 pr-9! pl-3 text-sm font-semibold"
                   />
                 </Dose>

@@ -31,7 +31,8 @@ export function DayRoutineEditorModal({ week, weekday, onClose }: DayRoutineEdit
   const [hasFailed, setFailed] = useState(false);
 
   const name = typed.trim();
-  const withTyped = () => (name ? [...exercises, newEntry({ id: `manual_${Date.now()}`, name }, USUAL_REPS)] : exercises);
+  const withTyped = () =>
+    name ? [...exercises, newEntry({ id: `manual_${Date.now()}`, name }, USUAL_REPS)] : exercises;
   const addTyped = () => {
     set({ exercises: withTyped() });
     setTyped('');
@@ -54,10 +55,19 @@ export function DayRoutineEditorModal({ week, weekday, onClose }: DayRoutineEdit
         placeholder={t('fitness.copyRoutineFrom')}
         value={null}
         onChange={(other: Weekday) => set(week[other])}
-        options={MONDAY_FIRST.filter((other) => other !== weekday).map((value) => ({ value, label: dayName(t, value) }))}
+        options={MONDAY_FIRST.filter((other) => other !== weekday).map((value) => ({
+          value,
+          label: dayName(t, value),
+        }))}
       />
       <SettingsCard>
-        <SettingsSwitch icon="coffee" title={t('fitness.restDay')} description={t('fitness.restDayDesc')} checked={isRest} onChange={set('isRest')} />
+        <SettingsSwitch
+          icon="coffee"
+          title={t('fitness.restDay')}
+          description={t('fitness.restDayDesc')}
+          checked={isRest}
+          onChange={set('isRest')}
+        />
       </SettingsCard>
       {!isRest && (
         <>
@@ -104,7 +114,9 @@ export function DayRoutineEditorModal({ week, weekday, onClose }: DayRoutineEdit
       {isLibraryOpen && (
         <ExerciseLibraryModal
           selectedExercises={exercises.map((entry) => entry.exerciseId)}
-          onSelect={(exercise) => set({ exercises: toggleExercise(exercises, exercise, USUAL_REPS) })}
+          onSelect={(exercise) =>
+            set({ exercises: toggleExercise(exercises, exercise, USUAL_REPS) })
+          }
           onClose={() => setLibraryOpen(false)}
         />
       )}

@@ -17,12 +17,25 @@ export function Stepper({ label, value, onChange, min = 1, step = 1, unit }: Ste
   return (
     <Dose label={label}>
       <div className="flex items-center justify-between rounded-xl bg-surface-container">
-        <IconButton icon="remove" size={18} label={t('fitnessPage.less', { name: label })} disabled={value <= min} onPress={() => onChange(Math.max(min, value - step))} className="w-9!" />
+        <IconButton
+          icon="remove"
+          size={18}
+          label={t('fitnessPage.less', { name: label })}
+          disabled={value <= min}
+          onPress={() => onChange(Math.max(min, value - step))}
+          className="w-9!"
+        />
         <output className="font-semibold tabular-nums">
           {value}
           {unit}
         </output>
-        <IconButton icon="add" size={18} label={t('fitnessPage.more', { name: label })} onPress={() => onChange(value + step)} className="w-9!" />
+        <IconButton
+          icon="add"
+          size={18}
+          label={t('fitnessPage.more', { name: label })}
+          onPress={() => onChange(value + step)}
+          className="w-9!"
+        />
       </div>
     </Dose>
   );
@@ -31,7 +44,9 @@ export function Stepper({ label, value, onChange, min = 1, step = 1, unit }: Ste
 export function Dose({ label, children }: { label: string; children: ReactNode }) {
   return (
     <fieldset className="min-w-fit flex-1 basis-24">
-      <legend className="mb-1 w-full text-center text-xs font-medium text-on-surface-variant">{label}</legend>
+      <legend className="mb-1 w-full text-center text-xs font-medium text-on-surface-variant">
+        {label}
+      </legend>
       {children}
     </fieldset>
   );
@@ -49,8 +64,16 @@ export function Doses({ entry, onChange, children }: DosesProps) {
   const { t } = useTranslation();
   return (
     <div className="flex flex-wrap gap-2 px-3 pb-3">
-      <Stepper label={t('fitness.setsWord')} value={entry.sets} onChange={(sets) => onChange({ ...entry, sets })} />
-      <Stepper label={t('fitness.repsWord')} value={entry.reps} onChange={(reps) => onChange({ ...entry, reps })} />
+      <Stepper
+        label={t('fitness.setsWord')}
+        value={entry.sets}
+        onChange={(sets) => onChange({ ...entry, sets })}
+      />
+      <Stepper
+        label={t('fitness.repsWord')}
+        value={entry.reps}
+        onChange={(reps) => onChange({ ...entry, reps })}
+      />
       {children}
     </div>
   );

@@ -14,11 +14,20 @@ export function TargetEditorModal({ target, onClose }: SheetProps<FitnessTarget,
   const add = useAddFitnessTarget();
   const update = useUpdateFitnessTarget();
   const { remove, isRemoving } = useTargetRemoval(onClose);
-  const [draft, set, changes] = useDraft({ title: target?.title ?? '', subtitle: target?.subtitle ?? '', completed: target?.completed ?? false });
+  const [draft, set, changes] = useDraft({
+    title: target?.title ?? '',
+    subtitle: target?.subtitle ?? '',
+    completed: target?.completed ?? false,
+  });
 
   const save = async () => {
-    const trimmed = (form: typeof draft) => ({ ...form, title: form.title.trim(), subtitle: form.subtitle.trim() });
-    if (target) await update.mutateAsync({ ...changes(trimmed), id: target.id, seenAt: target.updated_at });
+    const trimmed = (form: typeof draft) => ({
+      ...form,
+      title: form.title.trim(),
+      subtitle: form.subtitle.trim(),
+    });
+    if (target)
+      await update.mutateAsync({ ...changes(trimmed), id: target.id, seenAt: target.updated_at });
     else await add.mutateAsync(trimmed(draft));
     showToast({ message: t('fitness.targetSaved'), icon: 'check_circle' });
     onClose();
@@ -26,19 +35,39 @@ export function TargetEditorModal({ target, onClose }: SheetProps<FitnessTarget,
 
   return (
     <Sheet title={t(target ? 'fitness.editTarget' : 'fitness.newTarget')} onClose={onClose}>
-      <TextInput autoFocus={!target} label={t('fitness.targetName')} value={draft.title} onChange={set('title')} />
-      <TextInput label={t('fitness.targetDetails')} value={draft.subtitle} onChange={set('subtitle')} />
+      <TextInput
+        autoFocus={!target}
+        label={t('fitness.targetName')}
+        value={draft.title}
+        onChange={set('title')}
+      />
+      <TextInput
+        label={t('fitness.targetDetails')}
+        value={draft.subtitle}
+        onChange={set('subtitle')}
+      />
       {target && (
         <>
           {/* biome-ignore lint/a11y/noLabelWithoutControl: the tick within is one */}
           <label className="flex cursor-pointer items-center justify-between gap-2 rounded-2xl bg-surface-container py-2 pr-2 pl-4">
             <span>
               <span className="block font-medium">{t('fitness.markCompleted')}</span>
-              <span className="text-sm text-on-surface-variant">{t('fitness.markCompletedDesc')}</span>
+              <span className="text-sm text-on-surface-variant">
+                {t('fitness.markCompletedDesc')}
+              </span>
             </span>
-            <Tick label={t('fitness.markCompleted')} checked={draft.completed} onChange={set('completed')} />
+            <Tick
+              label={t('fitness.markCompleted')}
+              checked={draft.completed}
+              onChange={set('completed')}
+            />
           </label>
-          <PillButton tone="danger" icon="delete" isBusy={isRemoving} onClick={() => remove(target.id)}>
+          <PillButton
+            tone="danger"
+            icon="delete"
+            isBusy={isRemoving}
+            onClick={() => remove(target.id)}
+          >
             {t('fitness.deleteTarget')}
           </PillButton>
         </>

@@ -5,7 +5,12 @@ import { useExerciseDetails } from '../data/catalog';
 import { Loading } from '../page/parts';
 import { OneRmProgressChart } from '../progress/OneRmProgressChart';
 import { type Exercise, inferExerciseDifficulty } from '../rules/exercise';
-import { exerciseName, localizedExerciseField, parseInstructionSteps, secondaryMusclesOf } from '../rules/naming';
+import {
+  exerciseName,
+  localizedExerciseField,
+  parseInstructionSteps,
+  secondaryMusclesOf,
+} from '../rules/naming';
 import { Tags } from './ExerciseListItem';
 import { ExercisePicture } from './ExercisePicture';
 
@@ -17,7 +22,8 @@ interface ExerciseDetailModalProps {
 export function ExerciseDetailModal({ exercise: given, onClose }: ExerciseDetailModalProps) {
   const { t, language } = useTranslation();
   const id = given.exerciseId ?? given.id;
-  const isWorthAsking = id !== '' && !id.startsWith('manual_') && parseInstructionSteps(given).length === 0;
+  const isWorthAsking =
+    id !== '' && !id.startsWith('manual_') && parseInstructionSteps(given).length === 0;
   const details = useExerciseDetails(id, isWorthAsking);
   const exercise = { ...given, ...details.data };
 
@@ -26,7 +32,11 @@ export function ExerciseDetailModal({ exercise: given, onClose }: ExerciseDetail
   const secondary = secondaryMusclesOf(exercise, language);
   const logs = exercise.historyLogs ?? exercise.logs;
   const fact = (label: 'bodyPart' | 'target' | 'equipment') => {
-    const value = localizedExerciseField(exercise, label === 'bodyPart' ? 'body_part' : label, language);
+    const value = localizedExerciseField(
+      exercise,
+      label === 'bodyPart' ? 'body_part' : label,
+      language,
+    );
     return value && t(`fitnessPage.exercise.${label}`, { value });
   };
 
@@ -37,7 +47,8 @@ export function ExerciseDetailModal({ exercise: given, onClose }: ExerciseDetail
         <>
           {title !== exercise.name && <span className="block">({exercise.name})</span>}
           <span className="block first-letter:uppercase">
-            {localizedExerciseField(exercise, 'category', language) || t('fitnessPage.exercise.generic')}
+            {localizedExerciseField(exercise, 'category', language) ||
+              t('fitnessPage.exercise.generic')}
           </span>
         </>
       }
@@ -73,7 +84,9 @@ export function ExerciseDetailModal({ exercise: given, onClose }: ExerciseDetail
           <ol className="space-y-3">
             {steps.map((step, index) => (
               <li key={step} className="flex gap-3">
-                <span className="flex size-6 shrink-0 items-center justify-center rounded-full bg-primary/10 text-xs font-bold text-primary">{index + 1}</span>
+                <span className="flex size-6 shrink-0 items-center justify-center rounded-full bg-primary/10 text-xs font-bold text-primary">
+                  {index + 1}
+                </span>
                 {step}
               </li>
             ))}

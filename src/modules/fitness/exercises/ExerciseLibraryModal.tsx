@@ -24,18 +24,29 @@ interface ExerciseLibraryModalProps {
   onClose: () => void;
 }
 
-export function ExerciseLibraryModal({ selectedExercises, onSelect, onClose }: ExerciseLibraryModalProps) {
+export function ExerciseLibraryModal({
+  selectedExercises,
+  onSelect,
+  onClose,
+}: ExerciseLibraryModalProps) {
   const { t, language } = useTranslation();
   const top = useRef<HTMLDivElement>(null);
   const [typed, setTyped] = useState('');
-  const [{ text, choices, page }, setSearch] = useState({ text: '', choices: {} as Choices, page: 0 });
+  const [{ text, choices, page }, setSearch] = useState({
+    text: '',
+    choices: {} as Choices,
+    page: 0,
+  });
   const [isPanelOpen, setPanelOpen] = useState(false);
   const [shown, setShown] = useState<Exercise>();
 
   useEffect(() => {
     const words = typed.trim();
     const timer = setTimeout(
-      () => setSearch((search) => (search.text === words ? search : { ...search, text: words, page: 0 })),
+      () =>
+        setSearch((search) =>
+          search.text === words ? search : { ...search, text: words, page: 0 },
+        ),
       TYPING_PAUSE_MS,
     );
     return () => clearTimeout(timer);
@@ -48,7 +59,10 @@ export function ExerciseLibraryModal({ selectedExercises, onSelect, onClose }: E
   const isLoading = query.isPending || query.isPlaceholderData;
   const isFiltered = typed !== '' || Object.values(choices).some(Boolean);
 
-  const chips = { choices, onChange: (next: Choices) => setSearch({ text, choices: next, page: 0 }) };
+  const chips = {
+    choices,
+    onChange: (next: Choices) => setSearch({ text, choices: next, page: 0 }),
+  };
   const clear = () => {
     setTyped('');
     setSearch({ text: '', choices: {}, page: 0 });
@@ -60,7 +74,9 @@ export function ExerciseLibraryModal({ selectedExercises, onSelect, onClose }: E
   const toggle = (exercise: Exercise, wasChosen: boolean) => {
     onSelect(exercise);
     showToast({
-      message: t(`fitnessPage.library.${wasChosen ? 'removed' : 'added'}`, { name: exerciseName(exercise, language) }),
+      message: t(`fitnessPage.library.${wasChosen ? 'removed' : 'added'}`, {
+        name: exerciseName(exercise, language),
+      }),
       icon: wasChosen ? 'remove_circle' : 'check_circle',
     });
   };
@@ -70,12 +86,21 @@ export function ExerciseLibraryModal({ selectedExercises, onSelect, onClose }: E
       wide
       tall
       title={t('fitness.addExercise')}
-      subtitle={t('fitnessPage.library.subtitle', { page: page + 1, pages: totalPages, total: totalElements })}
+      subtitle={t('fitnessPage.library.subtitle', {
+        page: page + 1,
+        pages: totalPages,
+        total: totalElements,
+      })}
       onClose={onClose}
     >
       <div ref={top} className="flex items-center gap-2">
         <SearchInput placeholder={t('fitness.searchExercise')} value={typed} onChange={setTyped} />
-        <PillButton icon="filter_list" tone={isFiltered || isPanelOpen ? 'filled' : 'outlined'} aria-expanded={isPanelOpen} onClick={() => setPanelOpen(!isPanelOpen)}>
+        <PillButton
+          icon="filter_list"
+          tone={isFiltered || isPanelOpen ? 'filled' : 'outlined'}
+          aria-expanded={isPanelOpen}
+          onClick={() => setPanelOpen(!isPanelOpen)}
+        >
           {t('fitnessPage.library.filters')}
         </PillButton>
       </div>
@@ -91,7 +116,9 @@ export function ExerciseLibraryModal({ selectedExercises, onSelect, onClose }: E
       </div>
       <div className="-my-2 flex min-h-11 flex-wrap items-center justify-between gap-x-2 text-sm text-on-surface-variant">
         <span role="status">
-          {isLoading ? t('common.loading') : `${t('fitness.pageWord')} ${page + 1}: ${content.length} ${t('fitness.exercisesOnScreen')}`}
+          {isLoading
+            ? t('common.loading')
+            : `${t('fitness.pageWord')} ${page + 1}: ${content.length} ${t('fitness.exercisesOnScreen')}`}
         </span>
         {isFiltered && (
           <PillButton tone="plain" onClick={clear}>
@@ -101,7 +128,10 @@ export function ExerciseLibraryModal({ selectedExercises, onSelect, onClose }: E
       </div>
       <div className="md:min-h-96">
         {!query.data ? (
-          <QueryFallback query={query} loading={<Loading>{t('fitness.loadingExercises')}</Loading>} />
+          <QueryFallback
+            query={query}
+            loading={<Loading>{t('fitness.loadingExercises')}</Loading>}
+          />
         ) : rows.length === 0 ? (
           <Note icon="search_off">{t('fitness.noExercisesWithFilters')}</Note>
         ) : (
@@ -117,11 +147,18 @@ export function ExerciseLibraryModal({ selectedExercises, onSelect, onClose }: E
                   onPress={() => setShown(exercise)}
                   actions={
                     <>
-                      <IconButton icon="info" label={t('fitnessPage.exercise.details')} onPress={() => setShown(exercise)} className="max-sm:hidden" />
+                      <IconButton
+                        icon="info"
+                        label={t('fitnessPage.exercise.details')}
+                        onPress={() => setShown(exercise)}
+                        className="max-sm:hidden"
+                      />
                       <IconButton
                         icon={isChosen ? 'check' : 'add'}
                         variant={isChosen ? 'filled' : 'tonal'}
-                        label={t(`fitnessPage.library.${isChosen ? 'remove' : 'add'}`, { name: exerciseName(exercise, language) })}
+                        label={t(`fitnessPage.library.${isChosen ? 'remove' : 'add'}`, {
+                          name: exerciseName(exercise, language),
+                        })}
                         onPress={() => toggle(exercise, isChosen)}
                       />
                     </>
@@ -137,7 +174,11 @@ export function ExerciseLibraryModal({ selectedExercises, onSelect, onClose }: E
           {t('common.prev')}
         </PillButton>
         {t('fitness.pageWord')} {page + 1} {t('fitness.ofWord')} {totalPages}
-        <PillButton tone="outlined" disabled={isLoading || page + 1 >= totalPages} onClick={() => turn(1)}>
+        <PillButton
+          tone="outlined"
+          disabled={isLoading || page + 1 >= totalPages}
+          onClick={() => turn(1)}
+        >
           {t('common.next')}
         </PillButton>
       </div>

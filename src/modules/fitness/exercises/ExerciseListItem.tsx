@@ -16,7 +16,14 @@ interface ExerciseListItemProps {
   children?: ReactNode;
 }
 
-export function ExerciseListItem({ exercise, details, isSelected, onPress, actions, children }: ExerciseListItemProps) {
+export function ExerciseListItem({
+  exercise,
+  details,
+  isSelected,
+  onPress,
+  actions,
+  children,
+}: ExerciseListItemProps) {
   const { language } = useTranslation();
   const classes = 'flex min-w-0 flex-1 items-center gap-3 rounded-2xl p-3 text-left';
   const content = (
@@ -32,7 +39,11 @@ export function ExerciseListItem({ exercise, details, isSelected, onPress, actio
     <li className={`control-card ${isSelected ? 'border-primary bg-primary/10' : ''}`}>
       <div className="flex items-center">
         {onPress ? (
-          <button type="button" onClick={onPress} className={`${classes} transition-colors hover:bg-on-surface/5`}>
+          <button
+            type="button"
+            onClick={onPress}
+            className={`${classes} transition-colors hover:bg-on-surface/5`}
+          >
             {content}
           </button>
         ) : (
@@ -50,7 +61,10 @@ export function Tags({ texts }: { texts: string[] }) {
   return (
     <span className="flex flex-wrap gap-1">
       {[...new Set(texts)].filter(Boolean).map((text) => (
-        <span key={text} className="rounded-full bg-surface-container-high px-2 py-0.5 text-xs font-medium text-on-surface-variant first-letter:uppercase">
+        <span
+          key={text}
+          className="rounded-full bg-surface-container-high px-2 py-0.5 text-xs font-medium text-on-surface-variant first-letter:uppercase"
+        >
           {text}
         </span>
       ))}

@@ -9,7 +9,11 @@ import { type WorkedRegions, workedRegions } from './muscles';
 
 /** A photograph where the catalogue has one, else the muscles that work. */
 export function ExerciseThumbnail({ exercise }: { exercise: Exercise }) {
-  const src = exercise.cloudinaryImageUrl || exercise.cloudinaryGifUrl || exercise.gifUrl || exercise.imageUrl;
+  const src =
+    exercise.cloudinaryImageUrl ||
+    exercise.cloudinaryGifUrl ||
+    exercise.gifUrl ||
+    exercise.imageUrl;
   const worked = workedRegions(exercise);
   return (
     <span className="flex size-12 shrink-0 items-center justify-center overflow-hidden rounded-xl bg-surface-container text-on-surface-variant">
@@ -27,17 +31,41 @@ export function ExerciseThumbnail({ exercise }: { exercise: Exercise }) {
 }
 
 /** The large form; `className` gives its size. */
-export function ExercisePicture({ exercise, className }: { exercise: Exercise; className: string }) {
+export function ExercisePicture({
+  exercise,
+  className,
+}: {
+  exercise: Exercise;
+  className: string;
+}) {
   const { t, language } = useTranslation();
-  const src = exercise.cloudinaryGifUrl || exercise.cloudinaryImageUrl || exercise.gifUrl || exercise.imageUrl;
+  const src =
+    exercise.cloudinaryGifUrl ||
+    exercise.cloudinaryImageUrl ||
+    exercise.gifUrl ||
+    exercise.imageUrl;
   const worked = workedRegions(exercise);
-  const muscles = [localizedExerciseField(exercise, 'target', language), ...secondaryMusclesOf(exercise, language)];
+  const muscles = [
+    localizedExerciseField(exercise, 'target', language),
+    ...secondaryMusclesOf(exercise, language),
+  ];
   return (
-    <div className={`flex shrink-0 flex-col items-center justify-center gap-1 overflow-hidden rounded-2xl bg-surface-container p-2 text-center text-xs text-on-surface-variant ${className}`}>
+    <div
+      className={`flex shrink-0 flex-col items-center justify-center gap-1 overflow-hidden rounded-2xl bg-surface-container p-2 text-center text-xs text-on-surface-variant ${className}`}
+    >
       {src ? (
-        <LazyExerciseImage src={src} alt={exerciseName(exercise, language)} objectFit="object-contain" />
+        <LazyExerciseImage
+          src={src}
+          alt={exerciseName(exercise, language)}
+          objectFit="object-contain"
+        />
       ) : worked ? (
-        <svg viewBox="0 0 215 220" role="img" aria-label={t('fitnessPage.exercise.muscles', { muscles: muscles.join(', ') })} className="size-full">
+        <svg
+          viewBox="0 0 215 220"
+          role="img"
+          aria-label={t('fitnessPage.exercise.muscles', { muscles: muscles.join(', ') })}
+          className="size-full"
+        >
           <Body side="front" worked={worked} transform="translate(-4 0) scale(1.09)" />
           <Body side="back" worked={worked} transform="translate(113 0)" />
         </svg>

@@ -17,11 +17,23 @@ export function FilterRow({ field, choices, onChange }: FilterRowProps) {
   const { t, language } = useTranslation();
   const { filters } = useExerciseCatalog();
   const translated = (values: string[], translate: typeof translateCategory) =>
-    values.map((value) => ({ value, label: translate(value, language).replace(/^./, (first) => first.toUpperCase()) }));
+    values.map((value) => ({
+      value,
+      label: translate(value, language).replace(/^./, (first) => first.toUpperCase()),
+    }));
   const { any, options } = {
-    category: { any: t('fitnessPage.library.anyCategory'), options: translated(filters.categories, translateCategory) },
-    bodyPart: { any: t('fitnessPage.library.anyBodyPart'), options: translated(filters.bodyParts, translateBodyPart) },
-    equipment: { any: t('fitnessPage.library.anyEquipment'), options: translated(filters.equipment, translateEquipment) },
+    category: {
+      any: t('fitnessPage.library.anyCategory'),
+      options: translated(filters.categories, translateCategory),
+    },
+    bodyPart: {
+      any: t('fitnessPage.library.anyBodyPart'),
+      options: translated(filters.bodyParts, translateBodyPart),
+    },
+    equipment: {
+      any: t('fitnessPage.library.anyEquipment'),
+      options: translated(filters.equipment, translateEquipment),
+    },
     difficulty: {
       any: t('fitnessPage.library.anyDifficulty'),
       options: DIFFICULTIES.map((value) => ({ value, label: t(`fitnessPage.exercise.${value}`) })),
@@ -30,10 +42,17 @@ export function FilterRow({ field, choices, onChange }: FilterRowProps) {
 
   return (
     <fieldset className="min-w-0">
-      <legend className="text-sm font-medium text-on-surface-variant">{t(`fitnessPage.library.${field}`)}</legend>
+      <legend className="text-sm font-medium text-on-surface-variant">
+        {t(`fitnessPage.library.${field}`)}
+      </legend>
       <div className="scroll-row -mx-5 gap-2 px-5 py-1.5 pointer-fine:flex-wrap">
         {[{ value: undefined, label: any }, ...options].map(({ value, label }) => (
-          <FilterChip key={value ?? ''} label={label} active={choices[field] === value} onPress={() => onChange({ ...choices, [field]: value })} />
+          <FilterChip
+            key={value ?? ''}
+            label={label}
+            active={choices[field] === value}
+            onPress={() => onChange({ ...choices, [field]: value })}
+          />
         ))}
       </div>
     </fieldset>

@@ -44,7 +44,9 @@ const FOCUS: Partial<Record<Region, [side: 'front' | 'back', y: number]>> = {
 };
 
 const regionsOf = (muscles: string[]) =>
-  (Object.keys(MUSCLES) as Region[]).filter((region) => muscles.some((muscle) => MUSCLES[region]?.includes(muscle.toLowerCase())));
+  (Object.keys(MUSCLES) as Region[]).filter((region) =>
+    muscles.some((muscle) => MUSCLES[region]?.includes(muscle.toLowerCase())),
+  );
 
 /** Nothing for an exercise whose muscles aren't known. */
 export function workedRegions(exercise: Exercise) {

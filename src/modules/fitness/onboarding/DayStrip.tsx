@@ -16,7 +16,9 @@ export function DayStrip({ week, selected, onSelect }: DayStripProps) {
       {MONDAY_FIRST.map((weekday) => {
         const name = dayName(t, weekday);
         const isRest = week[weekday]?.isRest;
-        const idle = isRest ? 'text-on-surface-variant hover:bg-surface-container' : 'bg-primary/10 text-primary';
+        const idle = isRest
+          ? 'text-on-surface-variant hover:bg-surface-container'
+          : 'bg-primary/10 text-primary';
         return (
           <button
             key={weekday}

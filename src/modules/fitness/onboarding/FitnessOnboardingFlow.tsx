@@ -53,7 +53,8 @@ export function FitnessOnboardingFlow({ initialMode, onComplete }: FitnessOnboar
   const choice = useWeekChoice(profile, initialMode);
   const slide = SLIDES[step];
 
-  const back = () => (step === ROUTINE_STEP && choice.mode ? choice.setMode(undefined) : setStep(step - 1));
+  const back = () =>
+    step === ROUTINE_STEP && choice.mode ? choice.setMode(undefined) : setStep(step - 1);
   const skip = () => {
     void updatePreferences({ fitness_onboarding: true });
     onComplete();
@@ -62,44 +63,82 @@ export function FitnessOnboardingFlow({ initialMode, onComplete }: FitnessOnboar
     if (!choice.week) return;
     // First the week: when it fails, the flow is still there to send it again.
     await saveWeek.mutateAsync(choice.week);
-    void updatePreferences({ fitness_profile: profile, fitness_reminder_time: profile.reminderTime, fitness_onboarding: true });
+    void updatePreferences({
+      fitness_profile: profile,
+      fitness_reminder_time: profile.reminderTime,
+      fitness_onboarding: true,
+    });
     showToast({ message: t('fitnessPage.weekSaved'), icon: 'check_circle' });
     onComplete();
   };
 
-  const label = slide ? `${slide.number} / ${SLIDES.length}` : t(step === PROFILE_STEP ? 'fitnessOnboarding.profileLabel' : 'fitnessOnboarding.setupLabel');
+  const label = slide
+    ? `${slide.number} / ${SLIDES.length}`
+    : t(step === PROFILE_STEP ? 'fitnessOnboarding.profileLabel' : 'fitnessOnboarding.setupLabel');
 
   return (
     <DialogFrame placement="full" label={t('dashboard.moduleFitness')}>
       <div className="mx-auto flex h-full w-full max-w-lg flex-col">
         <div className="grid grid-cols-[1fr_auto_1fr] items-center px-3 py-2">
-          {step > 0 ? <IconButton icon="arrow_back" label={t('common.back')} onPress={back} /> : <span />}
-          <span aria-live="polite" className="text-sm font-medium text-on-surface-variant tabular-nums">
+          {step > 0 ? (
+            <IconButton icon="arrow_back" label={t('common.back')} onPress={back} />
+          ) : (
+            <span />
+          )}
+          <span
+            aria-live="polite"
+            className="text-sm font-medium text-on-surface-variant tabular-nums"
+          >
             {label}
           </span>
           <PillButton tone="plain" disabled={isRunning} onClick={skip} className="justify-self-end">
             {t('common.skip')}
           </PillButton>
         </div>
-        <div key={`${step} ${choice.mode}`} className="flex min-h-0 flex-1 animate-step-in flex-col gap-5 overflow-y-auto px-5 py-4 *:shrink-0">
+        <div
+          key={`${step} ${choice.mode}`}
+          className="flex min-h-0 flex-1 animate-step-in flex-col gap-5 overflow-y-auto px-5 py-4 *:shrink-0"
+        >
           {slide && (
             <div className="my-auto">
-              <SlideCard slide={{ icon: slide.icon, title: t(`fitnessOnboarding.slide${slide.number}Title`), description: t(`fitnessOnboarding.slide${slide.number}Desc`) }} />
+              <SlideCard
+                slide={{
+                  icon: slide.icon,
+                  title: t(`fitnessOnboarding.slide${slide.number}Title`),
+                  description: t(`fitnessOnboarding.slide${slide.number}Desc`),
+                }}
+              />
             </div>
           )}
-          {step === PROFILE_STEP && <ProfileStep profile={profile} onChange={(changes) => setEdits({ ...edits, ...changes })} />}
+          {step === PROFILE_STEP && (
+            <ProfileStep
+              profile={profile}
+              onChange={(changes) => setEdits({ ...edits, ...changes })}
+            />
+          )}
           {step === ROUTINE_STEP && <RoutineStep choice={choice} />}
         </div>
         <div className="px-5 pt-2 pb-4">
           {slide && <Dots count={SLIDES.length} current={step} onSelect={setStep} />}
           {hasFailed && <SaveFailed />}
           {step < ROUTINE_STEP ? (
-            <PrimaryButton icon={step === PROFILE_STEP - 1 ? 'rocket_launch' : 'arrow_forward'} onClick={() => setStep(step + 1)}>
-              {slide ? t(step === PROFILE_STEP - 1 ? 'common.continue' : 'common.next') : t('fitnessOnboarding.saveContinue')}
+            <PrimaryButton
+              icon={step === PROFILE_STEP - 1 ? 'rocket_launch' : 'arrow_forward'}
+              onClick={() => setStep(step + 1)}
+            >
+              {slide
+                ? t(step === PROFILE_STEP - 1 ? 'common.continue' : 'common.next')
+                : t('fitnessOnboarding.saveContinue')}
             </PrimaryButton>
           ) : (
             choice.mode && (
-              <PrimaryButton icon="check_circle" disabled={!choice.week} loading={isRunning} loadingText={t('common.saving')} onClick={() => void run(finish)}>
+              <PrimaryButton
+                icon="check_circle"
+                disabled={!choice.week}
+                loading={isRunning}
+                loadingText={t('common.saving')}
+                onClick={() => void run(finish)}
+              >
                 {t('fitnessOnboarding.finishBtn')}
               </PrimaryButton>
             )

@@ -20,13 +20,22 @@ interface OnboardingExercisePickerModalProps {
   onClose: () => void;
 }
 
-export function OnboardingExercisePickerModal({ dayKey, selectedExercises, onExerciseSelect, onClose }: OnboardingExercisePickerModalProps) {
+export function OnboardingExercisePickerModal({
+  dayKey,
+  selectedExercises,
+  onExerciseSelect,
+  onClose,
+}: OnboardingExercisePickerModalProps) {
   const { t, language } = useTranslation();
   const catalog = useExerciseCatalog().exercises;
   const [isLibraryOpen, setLibraryOpen] = useState(false);
 
   return (
-    <Sheet title={t('fitnessOnboarding.selectExercises')} subtitle={dayName(t, dayKey)} onClose={onClose}>
+    <Sheet
+      title={t('fitnessOnboarding.selectExercises')}
+      subtitle={dayName(t, dayKey)}
+      onClose={onClose}
+    >
       <PillButton icon="search" onClick={() => setLibraryOpen(true)}>
         {t('fitnessOnboarding.browse')}
       </PillButton>
@@ -40,8 +49,14 @@ export function OnboardingExercisePickerModal({ dayKey, selectedExercises, onExe
           {withKeys(selectedExercises).map(({ key, entry }, index) => (
             <li key={key} className="control-card flex items-center gap-2 py-1 pr-1 pl-4">
               <span className="font-semibold text-primary">{index + 1}.</span>
-              <span className="min-w-0 flex-1">{exerciseName(findExercise(catalog, entry), language)}</span>
-              <IconButton icon="close" label={t('common.delete')} onPress={() => onExerciseSelect({ id: entry.exerciseId, name: entry.name })} />
+              <span className="min-w-0 flex-1">
+                {exerciseName(findExercise(catalog, entry), language)}
+              </span>
+              <IconButton
+                icon="close"
+                label={t('common.delete')}
+                onPress={() => onExerciseSelect({ id: entry.exerciseId, name: entry.name })}
+              />
             </li>
           ))}
         </ol>
@@ -50,7 +65,11 @@ export function OnboardingExercisePickerModal({ dayKey, selectedExercises, onExe
         <PrimaryButton onClick={onClose}>{t('fitnessOnboarding.confirm')}</PrimaryButton>
       </SheetFooter>
       {isLibraryOpen && (
-        <ExerciseLibraryModal selectedExercises={selectedExercises.map((entry) => entry.exerciseId)} onSelect={onExerciseSelect} onClose={() => setLibraryOpen(false)} />
+        <ExerciseLibraryModal
+          selectedExercises={selectedExercises.map((entry) => entry.exerciseId)}
+          onSelect={onExerciseSelect}
+          onClose={() => setLibraryOpen(false)}
+        />
       )}
     </Sheet>
   );

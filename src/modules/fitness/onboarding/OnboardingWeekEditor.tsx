@@ -13,7 +13,12 @@ import { PillButton } from '../page/parts';
 import { dayName } from '../page/texts';
 import { dayWith, moveToDay, toggleExercise, withKeys } from '../rules/editing';
 import { type Exercise, findExercise } from '../rules/exercise';
-import { MONDAY_FIRST, type RoutineExercise, type Weekday, type WeeklyRoutine } from '../rules/week';
+import {
+  MONDAY_FIRST,
+  type RoutineExercise,
+  type Weekday,
+  type WeeklyRoutine,
+} from '../rules/week';
 import { DayStrip } from './DayStrip';
 import { OnboardingExercisePickerModal } from './OnboardingExercisePickerModal';
 
@@ -40,7 +45,13 @@ export function OnboardingWeekEditor({ week, onChange }: OnboardingWeekEditorPro
       disabled: other === weekday,
       onPress() {
         onChange(moveToDay(week, weekday, other, index));
-        showToast({ message: t(index === undefined ? 'fitnessOnboarding.movedAll' : 'fitnessOnboarding.moved', { day: dayName(t, other) }), icon: 'swap_horiz' });
+        showToast({
+          message: t(
+            index === undefined ? 'fitnessOnboarding.movedAll' : 'fitnessOnboarding.moved',
+            { day: dayName(t, other) },
+          ),
+          icon: 'swap_horiz',
+        });
       },
     }));
 
@@ -49,33 +60,64 @@ export function OnboardingWeekEditor({ week, onChange }: OnboardingWeekEditorPro
       <DayStrip week={week} selected={weekday} onSelect={setWeekday} />
       <div className="flex min-h-11 flex-wrap items-center gap-2">
         <h3 className="text-lg font-semibold">{dayName(t, weekday)}</h3>
-        {exercises.length > 0 && <Menu icon="swap_horiz" label={t('fitnessOnboarding.moveDay')} items={moves()} />}
-        <span className="ml-auto text-sm text-on-surface-variant">{t(isRest ? 'fitnessOnboarding.rest' : 'fitnessOnboarding.training')}</span>
-        <Toggle ariaLabel={t('fitnessOnboarding.training')} checked={!isRest} onChange={(trains) => onChange({ ...week, [weekday]: { isRest: !trains, exercises } })} />
+        {exercises.length > 0 && (
+          <Menu icon="swap_horiz" label={t('fitnessOnboarding.moveDay')} items={moves()} />
+        )}
+        <span className="ml-auto text-sm text-on-surface-variant">
+          {t(isRest ? 'fitnessOnboarding.rest' : 'fitnessOnboarding.training')}
+        </span>
+        <Toggle
+          ariaLabel={t('fitnessOnboarding.training')}
+          checked={!isRest}
+          onChange={(trains) => onChange({ ...week, [weekday]: { isRest: !trains, exercises } })}
+        />
       </div>
       {isRest ? (
-        <EmptyState icon="coffee" title={t('fitness.restDay')} description={t('fitnessOnboarding.restEmpty')} />
+        <EmptyState
+          icon="coffee"
+          title={t('fitness.restDay')}
+          description={t('fitnessOnboarding.restEmpty')}
+        />
       ) : (
         <>
           <ul className="space-y-2">
             {withKeys(exercises).map(({ key, entry }, index) => {
               const exercise = findExercise(catalog, entry);
-              const change = (changed: RoutineExercise) => setExercises(exercises.with(index, changed));
+              const change = (changed: RoutineExercise) =>
+                setExercises(exercises.with(index, changed));
               return (
                 <ExerciseListItem
                   key={key}
                   exercise={exercise}
-                  details={<span className="text-primary">{t('fitnessOnboarding.viewDetails')}</span>}
+                  details={
+                    <span className="text-primary">{t('fitnessOnboarding.viewDetails')}</span>
+                  }
                   onPress={() => setShown(exercise)}
                   actions={
                     <>
-                      <Menu icon="swap_horiz" label={t('fitnessOnboarding.moveTo')} items={moves(index)} />
-                      <IconButton icon="delete" variant="danger" label={t('common.delete')} onPress={() => setExercises(exercises.toSpliced(index, 1))} />
+                      <Menu
+                        icon="swap_horiz"
+                        label={t('fitnessOnboarding.moveTo')}
+                        items={moves(index)}
+                      />
+                      <IconButton
+                        icon="delete"
+                        variant="danger"
+                        label={t('common.delete')}
+                        onPress={() => setExercises(exercises.toSpliced(index, 1))}
+                      />
                     </>
                   }
                 >
                   <Doses entry={entry} onChange={change}>
-                    <Stepper label={t('fitness.restWord')} min={0} step={10} unit="s" value={entry.restSeconds} onChange={(restSeconds) => change({ ...entry, restSeconds })} />
+                    <Stepper
+                      label={t('fitness.restWord')}
+                      min={0}
+                      step={10}
+                      unit="s"
+                      value={entry.restSeconds}
+                      onChange={(restSeconds) => change({ ...entry, restSeconds })}
+                    />
                   </Doses>
                 </ExerciseListItem>
               );
@@ -90,7 +132,9 @@ export function OnboardingWeekEditor({ week, onChange }: OnboardingWeekEditorPro
         <OnboardingExercisePickerModal
           dayKey={weekday}
           selectedExercises={exercises}
-          onExerciseSelect={(exercise) => setExercises(toggleExercise(exercises, exercise, USUAL_REPS))}
+          onExerciseSelect={(exercise) =>
+            setExercises(toggleExercise(exercises, exercise, USUAL_REPS))
+          }
           onClose={() => setPicking(false)}
         />
       )}

@@ -21,7 +21,11 @@ export function ProfileStep({ profile, onChange }: ProfileFormProps) {
   const { goal, level, availableDays } = trainingOf(profile);
   const described = <Choice extends (typeof GOALS | typeof LEVELS)[number]>(choice: Choice) => {
     const text: (typeof GOALS | typeof LEVELS)[number]['text'] = choice.text;
-    return { ...choice, label: t(`fitnessOnboarding.${text}`), description: t(`fitnessOnboarding.${text}Desc`) };
+    return {
+      ...choice,
+      label: t(`fitnessOnboarding.${text}`),
+      description: t(`fitnessOnboarding.${text}Desc`),
+    };
   };
 
   return (
@@ -31,18 +35,44 @@ export function ProfileStep({ profile, onChange }: ProfileFormProps) {
         <p className="mt-2 text-on-surface-variant">{t('fitnessOnboarding.profileDesc')}</p>
       </div>
       <BodyFields profile={profile} onChange={onChange} />
-      <OptionPicker variant="cards" label={t('fitnessOnboarding.goalTitle')} value={goal} onChange={(value) => onChange({ goal: value })} options={GOALS.map(described)} />
-      <OptionPicker variant="cards" label={t('fitnessOnboarding.levelTitle')} value={level} onChange={(value) => onChange({ level: value })} options={LEVELS.map(described)} />
+      <OptionPicker
+        variant="cards"
+        label={t('fitnessOnboarding.goalTitle')}
+        value={goal}
+        onChange={(value) => onChange({ goal: value })}
+        options={GOALS.map(described)}
+      />
+      <OptionPicker
+        variant="cards"
+        label={t('fitnessOnboarding.levelTitle')}
+        value={level}
+        onChange={(value) => onChange({ level: value })}
+        options={LEVELS.map(described)}
+      />
       <label className="block">
         <span className="flex flex-wrap items-center justify-between gap-2 text-sm font-medium text-on-surface-variant">
           {t('fitnessOnboarding.availableDaysTitle')}
-          <span className="rounded-full bg-primary/10 px-3 py-1 font-semibold text-primary">{t('fitnessOnboarding.perWeek', { count: availableDays })}</span>
+          <span className="rounded-full bg-primary/10 px-3 py-1 font-semibold text-primary">
+            {t('fitnessOnboarding.perWeek', { count: availableDays })}
+          </span>
         </span>
-        <input type="range" min={1} max={7} value={availableDays} onChange={({ target }) => onChange({ availableDays: Number(target.value) })} className="h-11 w-full accent-primary" />
+        <input
+          type="range"
+          min={1}
+          max={7}
+          value={availableDays}
+          onChange={({ target }) => onChange({ availableDays: Number(target.value) })}
+          className="h-11 w-full accent-primary"
+        />
       </label>
       <div>
         <h3 className="font-medium">{t('fitnessOnboarding.reminderTitle')}</h3>
-        <TimeInput allowNone label={t('fitnessOnboarding.reminderDesc')} value={profile.reminderTime} onChange={(reminderTime) => onChange({ reminderTime })} />
+        <TimeInput
+          allowNone
+          label={t('fitnessOnboarding.reminderDesc')}
+          value={profile.reminderTime}
+          onChange={(reminderTime) => onChange({ reminderTime })}
+        />
       </div>
     </>
   );

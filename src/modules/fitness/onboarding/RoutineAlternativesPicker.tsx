@@ -17,16 +17,28 @@ interface RoutineAlternativesPickerProps {
   isGenerating: boolean;
 }
 
-export function RoutineAlternativesPicker({ routines, selectedIndex, onSelect, onGenerateMore, isGenerating }: RoutineAlternativesPickerProps) {
+export function RoutineAlternativesPicker({
+  routines,
+  selectedIndex,
+  onSelect,
+  onGenerateMore,
+  isGenerating,
+}: RoutineAlternativesPickerProps) {
   const { t } = useTranslation();
   if (routines.length === 0) {
-    return isGenerating ? <Loading>{t('fitnessOnboarding.generatingRoutines')}</Loading> : <Note icon="list_alt">{t('fitnessOnboarding.noRoutinesGenerated')}</Note>;
+    return isGenerating ? (
+      <Loading>{t('fitnessOnboarding.generatingRoutines')}</Loading>
+    ) : (
+      <Note icon="list_alt">{t('fitnessOnboarding.noRoutinesGenerated')}</Note>
+    );
   }
   return (
     <section>
       <div className="mb-2 flex flex-wrap items-center justify-between gap-x-2">
         <h3 className="font-semibold">
-          {routines.length === 1 ? t('fitnessOnboarding.oneAlternative') : t('fitnessOnboarding.alternatives', { count: routines.length })}
+          {routines.length === 1
+            ? t('fitnessOnboarding.oneAlternative')
+            : t('fitnessOnboarding.alternatives', { count: routines.length })}
         </h3>
         <PillButton tone="plain" icon="refresh" isBusy={isGenerating} onClick={onGenerateMore}>
           {t('fitnessOnboarding.generateMoreOptions')}
@@ -45,10 +57,23 @@ export function RoutineAlternativesPicker({ routines, selectedIndex, onSelect, o
               onClick={() => onSelect(index)}
               className={`control-card relative flex flex-col items-center px-1 py-3 text-xs text-on-surface-variant transition-colors ${isSelected ? 'border-primary bg-primary/10' : 'hover:bg-surface-container'}`}
             >
-              {isSelected && <Icon name="check_circle" filled size={18} className="absolute top-1.5 right-1.5 text-primary" />}
+              {isSelected && (
+                <Icon
+                  name="check_circle"
+                  filled
+                  size={18}
+                  className="absolute top-1.5 right-1.5 text-primary"
+                />
+              )}
               <Icon name={icon} size={28} className="text-primary" />
-              <span className="my-1 max-w-full text-sm font-semibold text-on-surface">{t(`fitnessOnboarding.${text}`)}</span>
-              <span>{t('fitnessOnboarding.daysPerWeek', { count: days.filter((day) => !day.isRest).length })}</span>
+              <span className="my-1 max-w-full text-sm font-semibold text-on-surface">
+                {t(`fitnessOnboarding.${text}`)}
+              </span>
+              <span>
+                {t('fitnessOnboarding.daysPerWeek', {
+                  count: days.filter((day) => !day.isRest).length,
+                })}
+              </span>
               <span>
                 {days.flatMap((day) => day.exercises).length} {t('fitnessOnboarding.exercises')}
               </span>

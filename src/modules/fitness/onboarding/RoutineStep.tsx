@@ -15,7 +15,11 @@ export function RoutineStep({ choice }: { choice: WeekChoice }) {
     <>
       <div>
         <h2 className="text-2xl font-bold">{t('fitnessOnboarding.setupTitle')}</h2>
-        {mode !== 'auto' && <p className="mt-2 text-on-surface-variant">{t(mode ? 'fitnessOnboarding.setupDesc' : 'fitnessOnboarding.generationTitle')}</p>}
+        {mode !== 'auto' && (
+          <p className="mt-2 text-on-surface-variant">
+            {t(mode ? 'fitnessOnboarding.setupDesc' : 'fitnessOnboarding.generationTitle')}
+          </p>
+        )}
       </div>
       {!mode && (
         <SettingsCard>
@@ -29,20 +33,34 @@ export function RoutineStep({ choice }: { choice: WeekChoice }) {
               generate();
             }}
           />
-          <SettingsRow icon="edit" title={t('fitnessOnboarding.manualCustomize')} description={t('fitnessOnboarding.manualCustomizeDesc')} onPress={() => setMode('manual')} />
+          <SettingsRow
+            icon="edit"
+            title={t('fitnessOnboarding.manualCustomize')}
+            description={t('fitnessOnboarding.manualCustomizeDesc')}
+            onPress={() => setMode('manual')}
+          />
         </SettingsCard>
       )}
       {mode === 'auto' && (
         <>
           {choice.hasFailed && (
-            <div role="alert" className="flex flex-wrap items-center justify-between gap-2 rounded-2xl bg-error/10 py-2 pr-2 pl-4 text-sm text-error">
+            <div
+              role="alert"
+              className="flex flex-wrap items-center justify-between gap-2 rounded-2xl bg-error/10 py-2 pr-2 pl-4 text-sm text-error"
+            >
               {t('fitnessOnboarding.generationFailed')}
               <PillButton tone="danger" onClick={generate}>
                 {t('common.retry')}
               </PillButton>
             </div>
           )}
-          <RoutineAlternativesPicker routines={choice.alternatives} selectedIndex={choice.selectedIndex} onSelect={choice.select} onGenerateMore={generate} isGenerating={isGenerating} />
+          <RoutineAlternativesPicker
+            routines={choice.alternatives}
+            selectedIndex={choice.selectedIndex}
+            onSelect={choice.select}
+            onGenerateMore={generate}
+            isGenerating={isGenerating}
+          />
           {week && (
             <>
               <WeekPreview week={week} />
@@ -59,7 +77,9 @@ export function RoutineStep({ choice }: { choice: WeekChoice }) {
           )}
         </>
       )}
-      {mode === 'manual' && <OnboardingWeekEditor week={choice.manualWeek} onChange={choice.setManualWeek} />}
+      {mode === 'manual' && (
+        <OnboardingWeekEditor week={choice.manualWeek} onChange={choice.setManualWeek} />
+      )}
     </>
   );
 }

@@ -21,13 +21,22 @@ export function WeekPreview({ week }: { week: PartialWeek }) {
     <section aria-label={t('fitnessOnboarding.routinePreview')} className="space-y-3">
       <DayStrip week={week} selected={weekday} onSelect={setWeekday} />
       {day?.isRest ? (
-        <EmptyState icon="coffee" title={t('fitness.restDay')} description={t('fitnessOnboarding.restDesc')} />
+        <EmptyState
+          icon="coffee"
+          title={t('fitness.restDay')}
+          description={t('fitnessOnboarding.restDesc')}
+        />
       ) : (
         <ul className="space-y-2">
           {withKeys(readExercises(day?.exercises)).map(({ key, entry }) => {
             const exercise = findExercise(catalog, entry);
             return (
-              <ExerciseListItem key={key} exercise={exercise} details={`${setsAndReps(t, entry)} · ${entry.restSeconds}s ${t('fitness.restWord')}`} onPress={() => setShown(exercise)} />
+              <ExerciseListItem
+                key={key}
+                exercise={exercise}
+                details={`${setsAndReps(t, entry)} · ${entry.restSeconds}s ${t('fitness.restWord')}`}
+                onPress={() => setShown(exercise)}
+              />
             );
           })}
         </ul>

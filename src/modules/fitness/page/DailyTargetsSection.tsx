@@ -22,7 +22,13 @@ export function DailyTargetsSection({ onEdit }: { onEdit: (target?: FitnessTarge
       <ListState
         query={targets}
         empty={
-          <EmptyState icon="flag" title={t('fitnessPage.noTargetsTitle')} description={t('fitness.noTargets')} retryText={t('fitness.addTarget')} onRetry={() => onEdit()} />
+          <EmptyState
+            icon="flag"
+            title={t('fitnessPage.noTargetsTitle')}
+            description={t('fitness.noTargets')}
+            retryText={t('fitness.addTarget')}
+            onRetry={() => onEdit()}
+          />
         }
       >
         {(rows) => (
@@ -51,11 +57,24 @@ function TargetRow({ target, onEdit }: { target: FitnessTarget; onEdit: () => vo
   return (
     <li className="control-card flex items-center gap-2 p-2">
       <Tick label={title} checked={completed} onChange={() => void flip().catch(showSaveFailed)} />
-      <button type="button" onClick={onEdit} className="min-h-11 min-w-0 flex-1 rounded-xl text-left">
-        <span className={`block font-medium ${completed ? 'text-on-surface-variant line-through' : ''}`}>{title}</span>
+      <button
+        type="button"
+        onClick={onEdit}
+        className="min-h-11 min-w-0 flex-1 rounded-xl text-left"
+      >
+        <span
+          className={`block font-medium ${completed ? 'text-on-surface-variant line-through' : ''}`}
+        >
+          {title}
+        </span>
         {subtitle && <span className="block text-sm text-on-surface-variant">{subtitle}</span>}
       </button>
-      <IconButton icon="delete" label={t('common.delete')} disabled={isRemoving} onPress={() => remove(id)} />
+      <IconButton
+        icon="delete"
+        label={t('common.delete')}
+        disabled={isRemoving}
+        onPress={() => remove(id)}
+      />
     </li>
   );
 }

@@ -27,22 +27,35 @@ export function DayExercises({ day: { date, plan }, onEdit, onSelect }: DayExerc
   const generate = useGenerateRoutineDay();
   const save = useSaveDayRoutine();
   const { run, isRunning } = useRunOnce((error) =>
-    showToast({ message: isTooSoon(error) ? error.message : t('fitnessPage.regenerateFailed'), icon: 'error' }),
+    showToast({
+      message: isTooSoon(error) ? error.message : t('fitnessPage.regenerateFailed'),
+      icon: 'error',
+    }),
   );
 
   const regenerate = async () => {
     const dayOfWeek = date.getDay();
-    await save.mutateAsync({ ...(await generate.mutateAsync({ dayOfWeek, params: profile })), dayOfWeek });
+    await save.mutateAsync({
+      ...(await generate.mutateAsync({ dayOfWeek, params: profile })),
+      dayOfWeek,
+    });
     showToast({ message: t('fitnessPage.regenerated'), icon: 'auto_awesome' });
   };
 
   return (
     <section>
       <h2 className="mb-2 flex flex-wrap items-baseline justify-between gap-x-2 text-lg font-semibold">
-        {t('fitnessPage.dayExercises')} <span className="text-sm font-medium text-on-surface-variant">{dayName(t, weekdayOf(date))}</span>
+        {t('fitnessPage.dayExercises')}{' '}
+        <span className="text-sm font-medium text-on-surface-variant">
+          {dayName(t, weekdayOf(date))}
+        </span>
       </h2>
       {plan.isRest ? (
-        <EmptyState icon="coffee" title={t('fitness.restDay')} description={t('fitnessPage.plannedRecovery')} />
+        <EmptyState
+          icon="coffee"
+          title={t('fitness.restDay')}
+          description={t('fitnessPage.plannedRecovery')}
+        />
       ) : plan.exercises.length === 0 ? (
         <EmptyState
           icon="event_busy"
@@ -54,8 +67,15 @@ export function DayExercises({ day: { date, plan }, onEdit, onSelect }: DayExerc
       ) : (
         <>
           <div className="mb-2 flex flex-wrap items-center gap-1">
-            <p className="mr-auto text-sm text-on-surface-variant">{exerciseCount(t, plan.exercises.length)}</p>
-            <PillButton tone="plain" icon="refresh" isBusy={isRunning} onClick={() => void run(regenerate)}>
+            <p className="mr-auto text-sm text-on-surface-variant">
+              {exerciseCount(t, plan.exercises.length)}
+            </p>
+            <PillButton
+              tone="plain"
+              icon="refresh"
+              isBusy={isRunning}
+              onClick={() => void run(regenerate)}
+            >
               {t('fitness.regenerateDay')}
             </PillButton>
             <PillButton icon="edit" onClick={onEdit}>
@@ -65,7 +85,14 @@ export function DayExercises({ day: { date, plan }, onEdit, onSelect }: DayExerc
           <ul className="space-y-2">
             {withKeys(plan.exercises).map(({ key, entry }) => {
               const exercise = findExercise(catalog, entry);
-              return <ExerciseListItem key={key} exercise={exercise} details={setsAndReps(t, entry)} onPress={() => onSelect(exercise)} />;
+              return (
+                <ExerciseListItem
+                  key={key}
+                  exercise={exercise}
+                  details={setsAndReps(t, entry)}
+                  onPress={() => onSelect(exercise)}
+                />
+              );
             })}
           </ul>
         </>

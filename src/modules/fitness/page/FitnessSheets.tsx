@@ -1,20 +1,30 @@
 import { type ComponentProps, lazy, Suspense } from 'react';
 import type { CloseSheet } from '@/ui/useSheet';
 import type { FitnessTarget } from '../data/targets';
+import { TargetEditorModal } from '../editors/TargetEditorModal';
+import { ExerciseDetailModal } from '../exercises/ExerciseDetailModal';
+import { OneRmProgressionModal } from '../progress/OneRmProgressionModal';
+import { WeightLogModal } from '../progress/WeightLogModal';
 import type { Exercise } from '../rules/exercise';
 import { type WeeklyRoutine, weekdayOf } from '../rules/week';
 import { ActiveWorkoutSession } from '../workout/ActiveWorkoutSession';
-import type { SelectedDay } from './selectedDay';
 import { RoutineDetailsModal } from './RoutineDetailsModal';
-import { WeightLogModal } from '../progress/WeightLogModal';
-import { OneRmProgressionModal } from '../progress/OneRmProgressionModal';
-import { TargetEditorModal } from '../editors/TargetEditorModal';
-import { ExerciseDetailModal } from '../exercises/ExerciseDetailModal';
+import type { SelectedDay } from './selectedDay';
 
 // What a workout needs isn't lazy: on a first visit, reception may end before the worker holds every file.
-const FitnessOnboardingFlow = lazy(() => import('../onboarding/FitnessOnboardingFlow').then((file) => ({ default: file.FitnessOnboardingFlow })));
-const FullCalendarModal = lazy(() => import('@/ui/FullCalendarModal').then((file) => ({ default: file.FullCalendarModal })));
-const DayRoutineEditorModal = lazy(() => import('../editors/DayRoutineEditorModal').then((file) => ({ default: file.DayRoutineEditorModal })));
+const FitnessOnboardingFlow = lazy(() =>
+  import('../onboarding/FitnessOnboardingFlow').then((file) => ({
+    default: file.FitnessOnboardingFlow,
+  })),
+);
+const FullCalendarModal = lazy(() =>
+  import('@/ui/FullCalendarModal').then((file) => ({ default: file.FullCalendarModal })),
+);
+const DayRoutineEditorModal = lazy(() =>
+  import('../editors/DayRoutineEditorModal').then((file) => ({
+    default: file.DayRoutineEditorModal,
+  })),
+);
 
 export type OpenSheet =
   | { name: 'month' | 'weight' | 'oneRepMax' | 'details' | 'editor' | 'workout' | 'generate' }
@@ -39,7 +49,8 @@ export const FitnessSheets = (props: FitnessSheetsProps) => (
 );
 
 function OpenedSheet({ isFirstRun, sheet, open, close, week, day, month }: FitnessSheetsProps) {
-  if (sheet?.name === 'generate') return <FitnessOnboardingFlow key="generate" initialMode="auto" onComplete={close} />;
+  if (sheet?.name === 'generate')
+    return <FitnessOnboardingFlow key="generate" initialMode="auto" onComplete={close} />;
   if (isFirstRun) return <FitnessOnboardingFlow onComplete={close} />;
 
   switch (sheet?.name) {
@@ -54,9 +65,20 @@ function OpenedSheet({ isFirstRun, sheet, open, close, week, day, month }: Fitne
     case 'exercise':
       return <ExerciseDetailModal exercise={sheet.exercise} onClose={close} />;
     case 'details':
-      return day && <RoutineDetailsModal day={day} onStartWorkout={() => open({ name: 'workout' })} onClose={close} />;
+      return (
+        day && (
+          <RoutineDetailsModal
+            day={day}
+            onStartWorkout={() => open({ name: 'workout' })}
+            onClose={close}
+          />
+        )
+      );
     case 'editor':
-      return week && day && <DayRoutineEditorModal week={week} weekday={weekdayOf(day.date)} onClose={close} />;
+      return (
+        week &&
+        day && <DayRoutineEditorModal week={week} weekday={weekdayOf(day.date)} onClose={close} />
+      );
     case 'workout':
       return day && <ActiveWorkoutSession day={day} onClose={close} />;
     default:

@@ -4,7 +4,10 @@ import { Sheet, SheetFooter, type SheetProps } from '@/ui/Sheet';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useExerciseCatalog } from '../data/catalog';
 import { ExerciseListItem } from '../exercises/ExerciseListItem';
-import { ExerciseOneRmHistoryModal, type LoggedExercise } from '../progress/ExerciseOneRmHistoryModal';
+import {
+  ExerciseOneRmHistoryModal,
+  type LoggedExercise,
+} from '../progress/ExerciseOneRmHistoryModal';
 import { withKeys } from '../rules/editing';
 import { findExercise } from '../rules/exercise';
 import { exerciseName } from '../rules/naming';
@@ -26,7 +29,11 @@ export function RoutineDetailsModal({ day, onStartWorkout, onClose }: RoutineDet
   const { isRest, exercises } = day.plan;
 
   return (
-    <Sheet title={t(isRest ? 'fitness.restDay' : 'fitness.todayTraining')} subtitle={!isRest && exerciseCount(t, exercises.length)} onClose={onClose}>
+    <Sheet
+      title={t(isRest ? 'fitness.restDay' : 'fitness.todayTraining')}
+      subtitle={!isRest && exerciseCount(t, exercises.length)}
+      onClose={onClose}
+    >
       {isRest ? (
         <Note icon="self_improvement">{t('fitness.restDesc')}</Note>
       ) : exercises.length === 0 ? (
@@ -42,7 +49,13 @@ export function RoutineDetailsModal({ day, onStartWorkout, onClose }: RoutineDet
                   exercise={exercise}
                   details={setsAndReps(t, entry)}
                   actions={
-                    <PillButton icon="monitoring" title={t('fitnessPage.oneRm.openHistory')} onClick={() => setHistory({ name: entry.name, title: exerciseName(exercise, language) })}>
+                    <PillButton
+                      icon="monitoring"
+                      title={t('fitnessPage.oneRm.openHistory')}
+                      onClick={() =>
+                        setHistory({ name: entry.name, title: exerciseName(exercise, language) })
+                      }
+                    >
                       1RM
                     </PillButton>
                   }
@@ -51,7 +64,12 @@ export function RoutineDetailsModal({ day, onStartWorkout, onClose }: RoutineDet
             })}
           </ul>
           <SheetFooter>
-            <PillButton tone="filled" icon="play_arrow" onClick={onStartWorkout} className="min-w-fit">
+            <PillButton
+              tone="filled"
+              icon="play_arrow"
+              onClick={onStartWorkout}
+              className="min-w-fit"
+            >
               {t('fitness.startWorkout')}
             </PillButton>
             <PillButton

@@ -21,7 +21,12 @@ export function Tick({ label, checked, onChange }: TickProps) {
         }}
         className="absolute inset-0 z-1 size-full cursor-pointer appearance-none rounded-full"
       />
-      <Icon name={checked ? 'check_circle' : 'circle'} filled={checked} size={36} className={checked ? 'animate-pop-in text-primary' : 'text-outline'} />
+      <Icon
+        name={checked ? 'check_circle' : 'circle'}
+        filled={checked}
+        size={36}
+        className={checked ? 'animate-pop-in text-primary' : 'text-outline'}
+      />
     </span>
   );
 }

@@ -22,26 +22,48 @@ export function TodayFocusCard({ day, onOpenDetails, onStartWorkout }: TodayFocu
   const isToday = date === useToday();
   const complete = useCompleteDay(day);
   const { run, isRunning } = useRunOnce(showSaveFailed);
-  const markDone = { isBusy: isRunning, disabled: day.isFuture, onClick: () => void run(() => complete()) };
+  const markDone = {
+    isBusy: isRunning,
+    disabled: day.isFuture,
+    onClick: () => void run(() => complete()),
+  };
   const ticked = tickedSets(readSession(sessionKey(date)), exercises).length;
 
   return (
     <section>
       <div className="mb-3 flex flex-wrap items-center justify-between gap-2">
-        <h2 className="text-lg font-semibold">{t(isToday ? 'fitness.todayFocus' : 'fitness.selectedRoutine')}</h2>
+        <h2 className="text-lg font-semibold">
+          {t(isToday ? 'fitness.todayFocus' : 'fitness.selectedRoutine')}
+        </h2>
         <span className="rounded-full bg-surface-container-high px-3 py-1 text-xs font-medium">
           {isRest ? t('fitness.recovery') : exerciseCount(t, exercises.length)}
         </span>
       </div>
       <div className="control-card overflow-hidden bg-linear-to-br from-primary/15 to-transparent">
-        <button type="button" onClick={onOpenDetails} className="relative block w-full rounded-2xl p-5 text-left -outline-offset-2">
-          <Icon name={isRest ? 'self_improvement' : 'fitness_center'} size={96} className="absolute top-3 right-3 text-primary opacity-15" />
-          <span className="block text-sm font-semibold text-primary">{t(isRest ? 'fitness.restWord' : 'fitnessPage.training')}</span>
-          <span className="relative block text-2xl font-bold">{t(isRest ? 'fitness.restDay' : 'fitness.todayTraining')}</span>
-          <span className="relative block text-on-surface-variant">{t(isRest ? 'fitness.activeRecovery' : 'fitness.readyForChallenge')}</span>
+        <button
+          type="button"
+          onClick={onOpenDetails}
+          className="relative block w-full rounded-2xl p-5 text-left -outline-offset-2"
+        >
+          <Icon
+            name={isRest ? 'self_improvement' : 'fitness_center'}
+            size={96}
+            className="absolute top-3 right-3 text-primary opacity-15"
+          />
+          <span className="block text-sm font-semibold text-primary">
+            {t(isRest ? 'fitness.restWord' : 'fitnessPage.training')}
+          </span>
+          <span className="relative block text-2xl font-bold">
+            {t(isRest ? 'fitness.restDay' : 'fitness.todayTraining')}
+          </span>
+          <span className="relative block text-on-surface-variant">
+            {t(isRest ? 'fitness.activeRecovery' : 'fitness.readyForChallenge')}
+          </span>
         </button>
         {ticked > 0 && !isRest && (
-          <p className="px-5 pb-3 text-sm font-medium">{t('fitnessPage.underWay', { done: ticked, total: totalSets(exercises) })}</p>
+          <p className="px-5 pb-3 text-sm font-medium">
+            {t('fitnessPage.underWay', { done: ticked, total: totalSets(exercises) })}
+          </p>
         )}
         <div className="flex flex-wrap items-center gap-2 px-5 pb-5">
           {isRest ? (
@@ -55,7 +77,12 @@ export function TodayFocusCard({ day, onOpenDetails, onStartWorkout }: TodayFocu
                 <Icon name="check_circle" size={18} />
                 {t('fitnessPage.done')}
               </p>
-              <PillButton tone="outlined" icon="edit" title={t('fitnessPage.editStatusHint')} {...markDone}>
+              <PillButton
+                tone="outlined"
+                icon="edit"
+                title={t('fitnessPage.editStatusHint')}
+                {...markDone}
+              >
                 {t('fitnessPage.editStatus')}
               </PillButton>
             </>

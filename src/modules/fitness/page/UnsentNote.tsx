@@ -15,7 +15,10 @@ export function UnsentNote() {
 
   if (!isShown) return null;
   return (
-    <p role="status" className="flex items-center gap-2 rounded-xl bg-surface-container px-3 py-2 text-sm text-on-surface-variant">
+    <p
+      role="status"
+      className="flex items-center gap-2 rounded-xl bg-surface-container px-3 py-2 text-sm text-on-surface-variant"
+    >
       <Icon name="cloud_upload" size={20} />
       {t('fitnessPage.unsent')}
     </p>

@@ -17,7 +17,15 @@ interface PillButtonProps extends ComponentProps<'button'> {
 }
 
 /** As wide as its text. */
-export function PillButton({ icon, tone = 'tonal', isBusy, disabled, className = '', children, ...rest }: PillButtonProps) {
+export function PillButton({
+  icon,
+  tone = 'tonal',
+  isBusy,
+  disabled,
+  className = '',
+  children,
+  ...rest
+}: PillButtonProps) {
   return (
     <button
       type="button"
@@ -26,7 +34,11 @@ export function PillButton({ icon, tone = 'tonal', isBusy, disabled, className =
       aria-busy={isBusy || undefined}
       className={`flex min-h-11 max-w-full shrink-0 items-center justify-center gap-1.5 rounded-full px-4 text-sm font-semibold transition enabled:active:scale-95 disabled:opacity-50 ${TONES[tone]} ${className}`}
     >
-      {isBusy ? <Spinner size="sm" color="border-current border-t-transparent" /> : icon && <Icon name={icon} size={18} />}
+      {isBusy ? (
+        <Spinner size="sm" color="border-current border-t-transparent" />
+      ) : (
+        icon && <Icon name={icon} size={18} />
+      )}
       {children}
     </button>
   );

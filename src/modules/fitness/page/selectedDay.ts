@@ -13,7 +13,8 @@ export interface SelectedDay {
   isFuture: boolean;
 }
 
-export const showSaveFailed = () => showToast({ message: translate('fitnessPage.saveFailed'), icon: 'error' });
+export const showSaveFailed = () =>
+  showToast({ message: translate('fitnessPage.saveFailed'), icon: 'error' });
 
 /** Marks the day as done, with a workout's sets or without. Throws if that could not be kept. */
 export function useCompleteDay({ date, plan }: SelectedDay) {

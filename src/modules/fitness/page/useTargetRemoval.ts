@@ -7,7 +7,9 @@ import { useDeleteFitnessTarget } from '../data/targets';
 export function useTargetRemoval(onRemoved?: () => void) {
   const { t } = useTranslation();
   const deletion = useDeleteFitnessTarget();
-  const { run, isRunning } = useRunOnce(() => showToast({ message: t('common.controls.deleteFailed'), icon: 'error' }));
+  const { run, isRunning } = useRunOnce(() =>
+    showToast({ message: t('common.controls.deleteFailed'), icon: 'error' }),
+  );
   const remove = (id: string) =>
     void run(async () => {
       await deletion.mutateAsync(id);

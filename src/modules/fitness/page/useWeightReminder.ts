@@ -9,7 +9,11 @@ export function useWeightReminder(isPageFree: boolean, ask: () => void) {
   const isDue = usePreferencesStore(
     ({ confirmed, preferences }) =>
       confirmed &&
-      isWeightDue(preferences.last_weight_log_timestamp ?? 0, preferences.weight_log_interval_days ?? DEFAULT_WEIGHT_INTERVAL, Date.now()),
+      isWeightDue(
+        preferences.last_weight_log_timestamp ?? 0,
+        preferences.weight_log_interval_days ?? DEFAULT_WEIGHT_INTERVAL,
+        Date.now(),
+      ),
   );
   const hasAsked = useRef(false);
   const onDue = useEffectEvent(ask);

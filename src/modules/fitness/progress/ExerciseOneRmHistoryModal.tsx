@@ -19,27 +19,42 @@ export interface LoggedExercise {
   title: string;
 }
 
-export function ExerciseOneRmHistoryModal({ name, title, onClose }: LoggedExercise & { onClose: () => void }) {
+export function ExerciseOneRmHistoryModal({
+  name,
+  title,
+  onClose,
+}: LoggedExercise & { onClose: () => void }) {
   const { t, language } = useTranslation();
   const logs = useWorkoutLogs();
   const formula = readFormula();
   const history = historyOf(logs.data ?? {}, name, formula);
-  const greatest = (field: 'weight' | 'oneRepMax') => history.reduce((most, entry) => Math.max(most, entry[field]), 0);
+  const greatest = (field: 'weight' | 'oneRepMax') =>
+    history.reduce((most, entry) => Math.max(most, entry[field]), 0);
   const maxWeight = greatest('weight');
 
   return (
     <Sheet title={t('fitnessPage.oneRm.historyTitle', { name: title })} onClose={onClose}>
       {!logs.data ? (
-        <QueryFallback query={logs} loading={<Loading>{t('fitnessPage.oneRm.loadingHistory')}</Loading>} />
+        <QueryFallback
+          query={logs}
+          loading={<Loading>{t('fitnessPage.oneRm.loadingHistory')}</Loading>}
+        />
       ) : history.length === 0 ? (
         <Note icon="monitoring">{t('fitnessPage.oneRm.noHistory')}</Note>
       ) : (
         <>
           <div className="grid grid-cols-2 gap-3">
             <Figure label={t('fitnessPage.oneRm.maxWeight')} value={`${maxWeight} kg`} />
-            <Figure label={t('fitnessPage.oneRm.estimate', { formula: FORMULAS[formula] })} value={`${greatest('oneRepMax')} kg`} color="text-primary" />
+            <Figure
+              label={t('fitnessPage.oneRm.estimate', { formula: FORMULAS[formula] })}
+              value={`${greatest('oneRepMax')} kg`}
+              color="text-primary"
+            />
           </div>
-          <OneRmProgressChart logs={bestOfEachDay(history).slice(-CHART_DAYS)} exerciseName={title} />
+          <OneRmProgressChart
+            logs={bestOfEachDay(history).slice(-CHART_DAYS)}
+            exerciseName={title}
+          />
           <h3 className="font-semibold">{t('fitnessPage.oneRm.loads')}</h3>
           {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard must be able to scroll the sheet */}
           <ol tabIndex={0} className="space-y-3 rounded-xl">
@@ -47,10 +62,15 @@ export function ExerciseOneRmHistoryModal({ name, title, onClose }: LoggedExerci
               // biome-ignore lint/suspicious/noArrayIndexKey: equal sets differ only by their place
               <li key={index}>
                 <p className="mb-1 flex flex-wrap justify-between gap-x-3 text-sm tabular-nums">
-                  <span className="text-on-surface-variant">{formatDisplayDate(date, language)}</span>
+                  <span className="text-on-surface-variant">
+                    {formatDisplayDate(date, language)}
+                  </span>
                   {t('fitnessPage.oneRm.entry', { weight, reps, estimate: oneRepMax })}
                 </p>
-                <ProgressBar max={100} value={Math.max(8, Math.round((weight / (maxWeight || 1)) * 100))} />
+                <ProgressBar
+                  max={100}
+                  value={Math.max(8, Math.round((weight / (maxWeight || 1)) * 100))}
+                />
               </li>
             ))}
           </ol>

@@ -6,7 +6,15 @@ import { Icon } from '@/ui/Icon';
 import { useToday } from '@/ui/useClock';
 import { useFitnessProfile } from '../data/preferences';
 import { Figure, PillButton } from '../page/parts';
-import { bandOf, basalRate, bodyMassIndex, consistencyOf, type FitnessProfile, weeklyBarsOf, weightSketch } from '../rules/metrics';
+import {
+  bandOf,
+  basalRate,
+  bodyMassIndex,
+  consistencyOf,
+  type FitnessProfile,
+  weeklyBarsOf,
+  weightSketch,
+} from '../rules/metrics';
 import { readDecimal } from '../rules/numbers';
 
 const BAND_COLORS = {
@@ -24,7 +32,13 @@ interface FitnessMetricsCardProps {
   onOpen1RM: () => void;
 }
 
-export function FitnessMetricsCard({ selectedDate, statuses, progress, onOpenWeightLog, onOpen1RM }: FitnessMetricsCardProps) {
+export function FitnessMetricsCard({
+  selectedDate,
+  statuses,
+  progress,
+  onOpenWeightLog,
+  onOpen1RM,
+}: FitnessMetricsCardProps) {
   const { t } = useTranslation();
   const profile = useFitnessProfile();
   const today = useToday();
@@ -36,7 +50,12 @@ export function FitnessMetricsCard({ selectedDate, statuses, progress, onOpenWei
 
   return (
     <section className="control-card p-4">
-      <button type="button" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)} className="w-full rounded-xl text-left">
+      <button
+        type="button"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+        className="w-full rounded-xl text-left"
+      >
         <span className="flex flex-wrap items-center gap-x-2">
           <Icon name="analytics" size={22} className="text-primary" />
           <span className="font-semibold">{t('fitness.myMetrics')}</span>
@@ -62,10 +81,21 @@ export function FitnessMetricsCard({ selectedDate, statuses, progress, onOpenWei
           <WeightPanel weight={weight} goal={profile.goal} />
           <WeeklyBars bars={weeklyBarsOf(statuses, progress, selectedDate)} today={today} />
           <div className="grid gap-3 min-[24rem]:grid-cols-2">
-            <Figure label={t('fitness.bmi')} icon="accessibility_new" value={bmi ?? '--'} color={band && BAND_COLORS[band]}>
-              <p className="text-xs text-on-surface-variant">{t(band ? `fitness.${band}` : 'fitnessPage.metrics.noHeight')}</p>
+            <Figure
+              label={t('fitness.bmi')}
+              icon="accessibility_new"
+              value={bmi ?? '--'}
+              color={band && BAND_COLORS[band]}
+            >
+              <p className="text-xs text-on-surface-variant">
+                {t(band ? `fitness.${band}` : 'fitnessPage.metrics.noHeight')}
+              </p>
             </Figure>
-            <Figure label={t('fitness.basalMetabolism')} icon="local_fire_department" value={bmr ? `${bmr} kcal` : '--'}>
+            <Figure
+              label={t('fitness.basalMetabolism')}
+              icon="local_fire_department"
+              value={bmr ? `${bmr} kcal` : '--'}
+            >
               <p className="text-xs text-on-surface-variant">{t('fitness.kcalResting')}</p>
             </Figure>
           </div>
@@ -79,26 +109,44 @@ function WeightPanel({ weight, goal }: { weight: number; goal: FitnessProfile['g
   const { t } = useTranslation();
   const isLosing = goal === 'weight_loss';
   const labels = [...t('common.daysShort').slice(1, 6), t('fitness.dayToday')];
-  const dots = weightSketch(weight, goal).map((dot, index) => ({ ...dot, x: 25 + index * 50, y: 75 - dot.lift }));
+  const dots = weightSketch(weight, goal).map((dot, index) => ({
+    ...dot,
+    x: 25 + index * 50,
+    y: 75 - dot.lift,
+  }));
   return (
     <Figure label={t('fitness.weightEvolution')} value={`${weight} kg`}>
-      <p className={`flex items-center gap-1 text-sm font-medium ${isLosing ? 'text-success' : 'text-primary'}`}>
+      <p
+        className={`flex items-center gap-1 text-sm font-medium ${isLosing ? 'text-success' : 'text-primary'}`}
+      >
         <Icon name={isLosing ? 'trending_down' : 'trending_up'} size={18} />
         {t(isLosing ? 'fitnessPage.metrics.falling' : 'fitnessPage.metrics.rising')}
       </p>
       <svg viewBox="0 0 300 92" aria-hidden className="mx-auto w-full max-w-sm">
-        <polyline points={dots.map(({ x, y }) => `${x},${y}`).join(' ')} fill="none" strokeDasharray="4 2" className="stroke-outline" />
+        <polyline
+          points={dots.map(({ x, y }) => `${x},${y}`).join(' ')}
+          fill="none"
+          strokeDasharray="4 2"
+          className="stroke-outline"
+        />
         {dots.map(({ x, y, value }, index) => (
           <g key={x}>
             <title>{`${value.toFixed(1)} kg`}</title>
-            <circle cx={x} cy={y} r={index === 5 ? 6 : 4} className={index === 5 ? 'fill-primary' : 'fill-outline'} />
+            <circle
+              cx={x}
+              cy={y}
+              r={index === 5 ? 6 : 4}
+              className={index === 5 ? 'fill-primary' : 'fill-outline'}
+            />
             <text x={x} y={88} textAnchor="middle" className="fill-on-surface-variant text-xs">
               {labels[index]}
             </text>
           </g>
         ))}
       </svg>
-      <p className="mt-2 text-xs text-on-surface-variant">{t('fitnessPage.metrics.illustrative')}</p>
+      <p className="mt-2 text-xs text-on-surface-variant">
+        {t('fitnessPage.metrics.illustrative')}
+      </p>
     </Figure>
   );
 }
@@ -117,9 +165,17 @@ function WeeklyBars({ bars, today }: { bars: ReturnType<typeof weeklyBarsOf>; to
     >
       <ul className="grid grid-cols-7 gap-1.5 text-center text-xs">
         {bars.map(({ key, weekday, progress, height }) => (
-          <li key={key} className={key === today ? 'font-bold text-primary' : 'text-on-surface-variant'}>
+          <li
+            key={key}
+            className={key === today ? 'font-bold text-primary' : 'text-on-surface-variant'}
+          >
             <div className="mb-1 flex h-20 items-end">
-              <div role="img" aria-label={`${Math.round(progress * 100)}%`} className={`w-full rounded-lg ${colorOf(progress)}`} style={{ height: `${height}%` }} />
+              <div
+                role="img"
+                aria-label={`${Math.round(progress * 100)}%`}
+                className={`w-full rounded-lg ${colorOf(progress)}`}
+                style={{ height: `${height}%` }}
+              />
             </div>
             {t('common.daysShort')[weekday]}
           </li>

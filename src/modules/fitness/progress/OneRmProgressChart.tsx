@@ -16,8 +16,11 @@ export function OneRmProgressChart({ logs, exerciseName }: OneRmProgressChartPro
   if (!first || !last) return <Note icon="show_chart">{t('fitnessPage.oneRm.noPoints')}</Note>;
 
   const dateOf = ({ completedAt, date }: ChartLog) =>
-    completedAt ? formatDayAndMonth(new Date(completedAt), language) : formatDisplayDate(date, language);
-  const line = (y: 'estimateY' | 'weightY') => points.map((point) => `${point.x},${point[y]}`).join(' ');
+    completedAt
+      ? formatDayAndMonth(new Date(completedAt), language)
+      : formatDisplayDate(date, language);
+  const line = (y: 'estimateY' | 'weightY') =>
+    points.map((point) => `${point.x},${point[y]}`).join(' ');
 
   return (
     <figure className="rounded-2xl bg-surface-container p-4">
@@ -31,11 +34,28 @@ export function OneRmProgressChart({ logs, exerciseName }: OneRmProgressChartPro
           <span className="text-xs text-on-surface-variant">{t('fitnessPage.oneRm.latest')}</span>
         </span>
       </figcaption>
-      <svg viewBox="0 0 320 140" role="img" aria-label={points.map(({ log, estimate }) => `${dateOf(log)}: ${estimate} kg`).join(', ')} className="w-full" fill="none">
+      <svg
+        viewBox="0 0 320 140"
+        role="img"
+        aria-label={points.map(({ log, estimate }) => `${dateOf(log)}: ${estimate} kg`).join(', ')}
+        className="w-full"
+        fill="none"
+      >
         <path d="M25 25H295M25 70H295" strokeDasharray="3 3" className="stroke-outline-variant" />
         <path d="M25 115H295" className="stroke-outline-variant" />
-        <polyline points={line('weightY')} strokeWidth={1.5} strokeDasharray="4 4" className="stroke-on-surface-variant" />
-        <polyline points={line('estimateY')} strokeWidth={2.5} strokeLinecap="round" strokeLinejoin="round" className="stroke-primary" />
+        <polyline
+          points={line('weightY')}
+          strokeWidth={1.5}
+          strokeDasharray="4 4"
+          className="stroke-on-surface-variant"
+        />
+        <polyline
+          points={line('estimateY')}
+          strokeWidth={2.5}
+          strokeLinecap="round"
+          strokeLinejoin="round"
+          className="stroke-primary"
+        />
         {points.map(({ x, estimateY }) => (
           <circle key={x} cx={x} cy={estimateY} r={4} className="fill-primary" />
         ))}

@@ -32,12 +32,26 @@ export function OneRmProgressionModal({ onClose }: { onClose: () => void }) {
   const found = entries.filter(({ name, title }) => hasWords(`${title} ${name}`, search));
 
   return (
-    <Sheet tall title={t('fitnessPage.oneRm.listTitle')} subtitle={t('fitnessPage.oneRm.listDesc')} onClose={onClose}>
-      <SearchInput placeholder={t('fitnessPage.oneRm.search')} value={search} onChange={setSearch} />
+    <Sheet
+      tall
+      title={t('fitnessPage.oneRm.listTitle')}
+      subtitle={t('fitnessPage.oneRm.listDesc')}
+      onClose={onClose}
+    >
+      <SearchInput
+        placeholder={t('fitnessPage.oneRm.search')}
+        value={search}
+        onChange={setSearch}
+      />
       {!logs.data ? (
-        <QueryFallback query={logs} loading={<Loading>{t('fitnessPage.oneRm.loadingList')}</Loading>} />
+        <QueryFallback
+          query={logs}
+          loading={<Loading>{t('fitnessPage.oneRm.loadingList')}</Loading>}
+        />
       ) : found.length === 0 ? (
-        <Note icon="monitoring">{t(search ? 'fitnessPage.oneRm.noMatch' : 'fitnessPage.oneRm.noLogs')}</Note>
+        <Note icon="monitoring">
+          {t(search ? 'fitnessPage.oneRm.noMatch' : 'fitnessPage.oneRm.noLogs')}
+        </Note>
       ) : (
         <ul className="space-y-2">
           {found.map(({ name, title, exercise, maxWeight, max1RM }) => (
@@ -46,7 +60,14 @@ export function OneRmProgressionModal({ onClose }: { onClose: () => void }) {
               exercise={exercise}
               details={`${t('fitnessPage.oneRm.max', { weight: maxWeight })} · ${t('fitnessPage.oneRm.best', { weight: max1RM })}`}
               onPress={() => setShown({ name, title })}
-              actions={<IconButton icon="show_chart" variant="tonal" label={t('fitnessPage.oneRm.showChart')} onPress={() => setShown({ name, title })} />}
+              actions={
+                <IconButton
+                  icon="show_chart"
+                  variant="tonal"
+                  label={t('fitnessPage.oneRm.showChart')}
+                  onPress={() => setShown({ name, title })}
+                />
+              }
             />
           ))}
         </ul>

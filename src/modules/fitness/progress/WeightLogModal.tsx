@@ -36,7 +36,11 @@ export function WeightLogModal({ onClose }: SheetProps) {
   };
 
   return (
-    <Sheet title={t('fitness.logWeightTitle')} subtitle={t('fitness.logWeightSub')} onClose={onClose}>
+    <Sheet
+      title={t('fitness.logWeightTitle')}
+      subtitle={t('fitness.logWeightSub')}
+      onClose={onClose}
+    >
       <TextInput
         label={t('fitness.currentWeightKg')}
         inputMode="decimal"
@@ -52,7 +56,10 @@ export function WeightLogModal({ onClose }: SheetProps) {
         label={t('fitness.reminderFrequency')}
         value={interval ?? preferences.weight_log_interval_days ?? DEFAULT_WEIGHT_INTERVAL}
         onChange={setInterval}
-        options={WEIGHT_INTERVALS.map((value) => ({ value, label: t(`fitnessPage.weight.every${value}`) }))}
+        options={WEIGHT_INTERVALS.map((value) => ({
+          value,
+          label: t(`fitnessPage.weight.every${value}`),
+        }))}
       />
       <SheetFooter>
         <PrimaryButton variant="secondary" onClick={snooze} className="min-w-fit px-4">

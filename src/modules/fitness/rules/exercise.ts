@@ -60,7 +60,11 @@ export type ExerciseDifficulty = (typeof DIFFICULTIES)[number];
 export function inferExerciseDifficulty(exercise?: Partial<Exercise>): ExerciseDifficulty {
   const equipment = exercise?.equipment ?? '';
   const isTechnical = /snatch|clean|jerk|muscle-up|pistol|windmill|turk|arranque|envion|olimpic/i;
-  if (/barbell|kettlebell|pesa rusa|barra/i.test(equipment) || isTechnical.test(exercise?.name ?? '')) return 'advanced';
+  if (
+    /barbell|kettlebell|pesa rusa|barra/i.test(equipment) ||
+    isTechnical.test(exercise?.name ?? '')
+  )
+    return 'advanced';
   return /dumbbell|mancuerna|band|ball|cable/i.test(equipment) ? 'intermediate' : 'beginner';
 }
 
@@ -81,14 +85,18 @@ const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toL
 
 /** Whether the text holds every word, whatever its case and accents. */
 export const hasWords = (text: string, words: string) =>
-  plain(words).split(/\s+/).every((word) => plain(text).includes(word));
+  plain(words)
+    .split(/\s+/)
+    .every((word) => plain(text).includes(word));
 
 /** The library's page without a connection. As on the server, a search text overrides the filters. */
 export function searchLocally(catalog: readonly Exercise[], search: ExerciseSearch): ExercisePage {
   const found = catalog.filter((row) =>
     search.text
       ? hasWords(`${row.name} ${row.name_es ?? ''}`, search.text)
-      : (['category', 'bodyPart', 'equipment'] as const).every((field) => !search[field] || row[field] === search[field]),
+      : (['category', 'bodyPart', 'equipment'] as const).every(
+          (field) => !search[field] || row[field] === search[field],
+        ),
   );
   return {
     content: found.slice(search.page * PAGE_SIZE, (search.page + 1) * PAGE_SIZE),

@@ -2,7 +2,7 @@ import { addDays, type DayKey, startOfWeek, toDayKey } from '@/core/dates';
 import type { ExerciseDifficulty } from './exercise';
 import { readDecimal } from './numbers';
 
-export interface FitnessProfile {
+export type FitnessProfile = {
   /** Years, kilograms and centimetres, as typed. */
   age?: string;
   weight?: string | number;
@@ -13,7 +13,7 @@ export interface FitnessProfile {
   /** A clock time, or `none`. */
   reminderTime?: string;
   gender?: 'male' | 'female';
-}
+};
 
 export const trainingOf = ({ goal, level, availableDays }: FitnessProfile) => ({
   goal: goal || 'muscle_gain',
@@ -37,7 +37,9 @@ export function bandOf(bmi: number) {
 export function basalRate(profile: FitnessProfile) {
   const [weight, height, age] = [profile.weight, profile.height, profile.age].map(readDecimal);
   if (!weight || !height || !age) return undefined;
-  return Math.round(10 * weight + 6.25 * height - 5 * age + (profile.gender === 'female' ? -161 : 5));
+  return Math.round(
+    10 * weight + 6.25 * height - 5 * age + (profile.gender === 'female' ? -161 : 5),
+  );
 }
 
 type Statuses = Record<DayKey, string>;
@@ -48,7 +50,9 @@ const isDone = (status: string | undefined) => status === 'done' || status === '
 export function consistencyOf(statuses: Statuses, today: DayKey) {
   const total = new Date(Number(today.slice(0, 4)), Number(today.slice(5, 7)), 0).getDate();
   const month = today.slice(0, 8);
-  const active = Object.keys(statuses).filter((date) => date.startsWith(month) && isDone(statuses[date])).length;
+  const active = Object.keys(statuses).filter(
+    (date) => date.startsWith(month) && isDone(statuses[date]),
+  ).length;
   return { active, total, percent: Math.round((active / total) * 100) };
 }
 
@@ -65,7 +69,9 @@ export const weeklyBarsOf = (statuses: Statuses, shares: Record<DayKey, number>,
 
 /** No history of weights is kept: these only sketch the direction of the goal. `lift` is in per cent. */
 export function weightSketch(weight: number, goal: FitnessProfile['goal']) {
-  const values = [1.2, 0.8, 0.5, 0.3, 0.1, 0].map((gap) => weight + (goal === 'weight_loss' ? gap : -gap));
+  const values = [1.2, 0.8, 0.5, 0.3, 0.1, 0].map(
+    (gap) => weight + (goal === 'weight_loss' ? gap : -gap),
+  );
   const low = Math.min(...values) - 0.5;
   const high = Math.max(...values) + 0.5;
   return values.map((value) => ({ value, lift: ((value - low) / (high - low)) * 70 }));

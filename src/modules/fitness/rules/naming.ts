@@ -1,7 +1,15 @@
 import type { Language } from '@/core/texts';
 import type { Exercise } from './exercise';
 import { nameRulesEs } from './nameRules';
-import { bodyPartTermsEs, categoryTermsEs, equipmentTermsEs, exerciseNamesEs, muscleTermsEs, type Terms, targetTermsEs } from './terms';
+import {
+  bodyPartTermsEs,
+  categoryTermsEs,
+  equipmentTermsEs,
+  exerciseNamesEs,
+  muscleTermsEs,
+  type Terms,
+  targetTermsEs,
+} from './terms';
 
 function lookUp(terms: Terms, term: string) {
   const key = term.trim().toLowerCase();
@@ -32,14 +40,19 @@ export function translateMuscles(value: unknown, language: Language = 'es'): str
   const list = decode(decode(value));
   if (!Array.isArray(list)) return [];
   return list
-    .map((muscle) => translateMuscle(String(muscle?.name || muscle?.muscle || (muscle ?? '')), language))
+    .map((muscle) =>
+      translateMuscle(String(muscle?.name || muscle?.muscle || (muscle ?? '')), language),
+    )
     .filter(Boolean);
 }
 
 export function translateExerciseName(name: string | undefined, language: Language = 'es') {
   if (!name || language !== 'es') return name ?? '';
   const bare = name.replace(/\s*\((?:male|female|masculino|femenino)\)/gi, '').trim();
-  return lookUp(exerciseNamesEs, bare) ?? nameRulesEs.reduce((text, [words, spanish]) => text.replace(words, spanish), bare);
+  return (
+    lookUp(exerciseNamesEs, bare) ??
+    nameRulesEs.reduce((text, [words, spanish]) => text.replace(words, spanish), bare)
+  );
 }
 
 const TRANSLATORS = {
@@ -57,7 +70,8 @@ export function localizedExerciseField(
   language: Language = 'es',
 ): string {
   if (!exercise) return '';
-  const own = exercise.translations?.[language]?.[field] || (language === 'es' && exercise[`${field}_es`]);
+  const own =
+    exercise.translations?.[language]?.[field] || (language === 'es' && exercise[`${field}_es`]);
   const english = (field === 'body_part' && exercise.bodyPart) || exercise[field];
   return own || TRANSLATORS[field](english, language);
 }
@@ -67,7 +81,9 @@ export const exerciseName = (exercise: Partial<Exercise>, language: Language) =>
 
 export const secondaryMusclesOf = (exercise: Exercise, language: Language) =>
   translateMuscles(
-    (language === 'es' && exercise.secondary_muscles_es) || exercise.secondary_muscles || exercise.secondaryMuscles,
+    (language === 'es' && exercise.secondary_muscles_es) ||
+      exercise.secondary_muscles ||
+      exercise.secondaryMuscles,
     language,
   );
 
@@ -90,12 +106,21 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 function expand(encoded: unknown, language: Language): string[] {
   const value = unwrapEncodedValue(encoded);
   if (value === undefined || value === null) return [];
-  if (isRecord(value)) return expand(value[language] || value.es || value.en || Object.values(value)[0], language);
+  if (isRecord(value))
+    return expand(value[language] || value.es || value.en || Object.values(value)[0], language);
   if (Array.isArray(value)) return value.flatMap((step) => expand(step, language));
   const text = String(value);
-  return text.split(text.includes('\n') ? '\n' : /(?<=\.)\s+/).map((step) => step.trim()).filter(Boolean);
+  return text
+    .split(text.includes('\n') ? '\n' : /(?<=\.)\s+/)
+    .map((step) => step.trim())
+    .filter(Boolean);
 }
 
 /** The steps of an exercise, or of a list or text. */
 export const parseInstructionSteps = (value: unknown, language: Language = 'es') =>
-  expand(isRecord(value) ? value.instructionSteps || value.instruction_steps || value.instructions : value, language);
+  expand(
+    isRecord(value)
+      ? value.instructionSteps || value.instruction_steps || value.instructions
+      : value,
+    language,
+  );

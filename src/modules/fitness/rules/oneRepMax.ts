@@ -18,8 +18,11 @@ export function estimateOneRepMax(weight: unknown, reps: unknown, formula: Formu
   return count === 1 ? kg : toTenths(estimate(kg, count, formula));
 }
 
-export const estimateOneRepMaxWholeKg = (weight: number, reps: number, formula: Formula = 'epley') =>
-  weight > 0 ? Math.round(estimate(weight, reps, formula)) : 0;
+export const estimateOneRepMaxWholeKg = (
+  weight: number,
+  reps: number,
+  formula: Formula = 'epley',
+) => (weight > 0 ? Math.round(estimate(weight, reps, formula)) : 0);
 
 export interface HistoryEntry {
   date: DayKey;
@@ -44,7 +47,9 @@ export function historyOf(days: LogsByDay, name: string, formula: Formula): Hist
   return Object.keys(days)
     .sort()
     .flatMap((date) =>
-      (days[date] ?? []).filter((log) => nameOf(log).toLowerCase() === wanted).map((log) => entryOf(date, log, formula)),
+      (days[date] ?? [])
+        .filter((log) => nameOf(log).toLowerCase() === wanted)
+        .map((log) => entryOf(date, log, formula)),
     );
 }
 
@@ -71,7 +76,12 @@ export function progressionOf(days: LogsByDay, formula: Formula): ProgressionEnt
       const name = nameOf(log);
       if (!name) continue;
       const { weight, oneRepMax } = entryOf(date, log, formula);
-      const entry = entries.get(name) ?? { name, exerciseId: log.exerciseId, maxWeight: 0, max1RM: 0 };
+      const entry = entries.get(name) ?? {
+        name,
+        exerciseId: log.exerciseId,
+        maxWeight: 0,
+        max1RM: 0,
+      };
       entry.maxWeight = Math.max(entry.maxWeight, weight);
       entry.max1RM = Math.max(entry.max1RM, oneRepMax);
       entries.set(name, entry);
@@ -92,7 +102,11 @@ export function chartPoints(logs: readonly ChartLog[], formula: Formula) {
   const timeOf = (log: ChartLog) => Date.parse(log.completedAt ?? log.date ?? '') || 0;
   const points = logs
     .toSorted((a, b) => timeOf(a) - timeOf(b))
-    .map((log) => ({ log, weight: readDecimal(log.weight), estimate: estimateOneRepMax(log.weight, log.reps, formula) }));
+    .map((log) => ({
+      log,
+      weight: readDecimal(log.weight),
+      estimate: estimateOneRepMax(log.weight, log.reps, formula),
+    }));
   const top = Math.max(10, ...points.map((point) => point.estimate || point.weight));
   const bottom = Math.max(0, Math.min(...points.map((point) => point.weight)) - 5);
   const yOf = (value: number) => 115 - ((value - bottom) / (top - bottom || 1)) * 90;

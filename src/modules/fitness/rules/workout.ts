@@ -27,7 +27,8 @@ const RESUMABLE_MS = 3 * 60 * 60 * 1000;
 export const setKey = (exerciseIndex: number, setIndex: number) => `${exerciseIndex}_${setIndex}`;
 
 const countOf = (value: unknown) => (typeof value === 'number' ? Math.max(0, value) : 0);
-const mapOf = <Value>(value: unknown) => (typeof value === 'object' && value ? value : {}) as Record<string, Value>;
+const mapOf = <Value>(value: unknown) =>
+  (typeof value === 'object' && value ? value : {}) as Record<string, Value>;
 
 /** The stored session if it is recent, else an empty one. */
 export function resumeSession(stored: unknown, now: number) {
@@ -42,7 +43,8 @@ export function resumeSession(stored: unknown, now: number) {
   };
 }
 
-export const totalSets = (exercises: readonly RoutineExercise[]) => exercises.reduce((sum, { sets }) => sum + sets, 0);
+export const totalSets = (exercises: readonly RoutineExercise[]) =>
+  exercises.reduce((sum, { sets }) => sum + sets, 0);
 
 /** Leaves out sets that the routine no longer has. */
 export const tickedSets = (session: WorkoutSession, exercises: readonly RoutineExercise[]) =>
@@ -52,7 +54,11 @@ export const tickedSets = (session: WorkoutSession, exercises: readonly RoutineE
     return isTicked && entry && setIndex < entry.sets ? [{ key, entry, setIndex }] : [];
   });
 
-export const logsOf = (session: WorkoutSession, exercises: readonly RoutineExercise[], now: Date): SetLog[] =>
+export const logsOf = (
+  session: WorkoutSession,
+  exercises: readonly RoutineExercise[],
+  now: Date,
+): SetLog[] =>
   tickedSets(session, exercises).map(({ key, entry, setIndex }) => ({
     exerciseId: entry.exerciseId,
     name: entry.name,
@@ -62,4 +68,5 @@ export const logsOf = (session: WorkoutSession, exercises: readonly RoutineExerc
     completedAt: now.toISOString(),
   }));
 
-export const progressOf = (completed: number, total: number) => Math.min(1, Math.round((completed / (total || 1)) * 100) / 100);
+export const progressOf = (completed: number, total: number) =>
+  Math.min(1, Math.round((completed / (total || 1)) * 100) / 100);

@@ -14,7 +14,14 @@ export function BodySection() {
   const stored = useFitnessProfile();
   // Only what was typed, so that a profile arriving late fills the other fields.
   const [edits, setEdits] = useState<FitnessProfile>({});
-  const profile: FitnessProfile = { age: '', weight: '', height: '', gender: 'male', ...stored, ...edits };
+  const profile: FitnessProfile = {
+    age: '',
+    weight: '',
+    height: '',
+    gender: 'male',
+    ...stored,
+    ...edits,
+  };
   const change = (changes: FitnessProfile) => setEdits({ ...edits, ...changes });
 
   const save = (event: FormEvent) => {
@@ -32,7 +39,10 @@ export function BodySection() {
           label={t('fitnessSettings.body.gender')}
           value={profile.gender}
           onChange={(gender) => change({ gender })}
-          options={(['male', 'female'] as const).map((value) => ({ value, label: t(`fitnessSettings.body.${value}`) }))}
+          options={(['male', 'female'] as const).map((value) => ({
+            value,
+            label: t(`fitnessSettings.body.${value}`),
+          }))}
         />
         <PrimaryButton type="submit" icon="save">
           {t('fitnessSettings.body.save')}

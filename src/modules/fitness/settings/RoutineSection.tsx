@@ -16,7 +16,10 @@ export function RoutineSection() {
   const [isAsking, ask, close] = useSheet();
 
   const reset = async () => {
-    const fresh = SUGGESTED.map((name) => ({ title: t(`fitnessSettings.targets.${name}`), subtitle: t(`fitnessSettings.targets.${name}Desc`) }));
+    const fresh = SUGGESTED.map((name) => ({
+      title: t(`fitnessSettings.targets.${name}`),
+      subtitle: t(`fitnessSettings.targets.${name}Desc`),
+    }));
     await replace.mutateAsync({ old: targets ?? [], fresh });
     showToast({ message: t('fitnessSettings.routine.resetDone'), icon: 'refresh' });
   };
@@ -29,7 +32,13 @@ export function RoutineSection() {
         description={t('fitnessSettings.routine.generateDesc')}
         onPress={() => void navigate('/fitness', { state: { openAIRoutinesModal: true } })}
       />
-      <SettingsRow icon="restart_alt" title={t('fitnessSettings.routine.reset')} description={t('fitnessSettings.routine.resetDesc')} disabled={!targets} onPress={() => ask(true)} />
+      <SettingsRow
+        icon="restart_alt"
+        title={t('fitnessSettings.routine.reset')}
+        description={t('fitnessSettings.routine.resetDesc')}
+        disabled={!targets}
+        onPress={() => ask(true)}
+      />
       {isAsking && (
         <DeleteDialog
           title={t('fitnessSettings.routine.resetTitle')}

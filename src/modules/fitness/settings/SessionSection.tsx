@@ -7,7 +7,13 @@ import { Select } from '@/ui/Select';
 import { SettingsCard } from '@/ui/SettingsCard';
 import { SettingsSwitch } from '@/ui/SettingsSwitch';
 import { TimeInput } from '@/ui/TimeInput';
-import { DEFAULT_REMINDER_TIME, DEFAULT_WEIGHT_INTERVAL, readFormula, saveFormula, WEIGHT_INTERVALS } from '../data/preferences';
+import {
+  DEFAULT_REMINDER_TIME,
+  DEFAULT_WEIGHT_INTERVAL,
+  readFormula,
+  saveFormula,
+  WEIGHT_INTERVALS,
+} from '../data/preferences';
 import { FORMULAS, type Formula } from '../rules/oneRepMax';
 
 const REST_SECONDS = [30, 45, 60, 90, 120, 180];
@@ -19,13 +25,19 @@ export function SessionSection() {
 
   const saveReminder = (time: string) => {
     void updatePreferences({ fitness_reminder_time: time });
-    const message = time === 'none' ? t('fitnessSettings.session.reminderOff') : t('fitnessSettings.session.reminderSaved', { time });
+    const message =
+      time === 'none'
+        ? t('fitnessSettings.session.reminderOff')
+        : t('fitnessSettings.session.reminderSaved', { time });
     showToast({ message, icon: 'alarm' });
   };
   const chooseFormula = (chosen: Formula) => {
     setFormula(chosen);
     saveFormula(chosen);
-    showToast({ message: t('fitnessSettings.session.formulaSaved', { name: chosen.toUpperCase() }), icon: 'analytics' });
+    showToast({
+      message: t('fitnessSettings.session.formulaSaved', { name: chosen.toUpperCase() }),
+      icon: 'analytics',
+    });
   };
 
   return (
@@ -41,7 +53,12 @@ export function SessionSection() {
       </div>
       <div className="p-4">
         <h3 className="font-medium">{t('fitnessSettings.session.reminder')}</h3>
-        <TimeInput allowNone label={t('fitnessSettings.session.reminderDesc')} value={preferences.fitness_reminder_time || DEFAULT_REMINDER_TIME} onChange={saveReminder} />
+        <TimeInput
+          allowNone
+          label={t('fitnessSettings.session.reminderDesc')}
+          value={preferences.fitness_reminder_time || DEFAULT_REMINDER_TIME}
+          onChange={saveReminder}
+        />
       </div>
       <SettingsSwitch
         title={t('fitnessSettings.session.autoTimer')}
@@ -61,7 +78,10 @@ export function SessionSection() {
           hint={t('fitnessSettings.session.weightDesc')}
           value={preferences.weight_log_interval_days ?? DEFAULT_WEIGHT_INTERVAL}
           onChange={(days) => void updatePreferences({ weight_log_interval_days: days })}
-          options={WEIGHT_INTERVALS.map((value) => ({ value, label: t(`fitnessPage.weight.every${value}`) }))}
+          options={WEIGHT_INTERVALS.map((value) => ({
+            value,
+            label: t(`fitnessPage.weight.every${value}`),
+          }))}
         />
       </div>
       <div className="p-4">
@@ -70,7 +90,10 @@ export function SessionSection() {
           hint={t('fitnessSettings.session.formulaDesc')}
           value={formula}
           onChange={chooseFormula}
-          options={(Object.keys(FORMULAS) as Formula[]).map((value) => ({ value, label: value === 'epley' ? t('fitnessSettings.session.epley') : FORMULAS[value] }))}
+          options={(Object.keys(FORMULAS) as Formula[]).map((value) => ({
+            value,
+            label: value === 'epley' ? t('fitnessSettings.session.epley') : FORMULAS[value],
+          }))}
         />
       </div>
     </SettingsCard>

@@ -30,10 +30,22 @@ export function ActiveWorkoutSession({ day: given, onClose }: SheetProps & { day
     <DialogFrame placement="full" label={t('fitnessPage.workout.active')} onClose={onClose}>
       {summary ? (
         <div className="mx-auto flex min-h-full max-w-md animate-rise-in flex-col justify-center gap-6 p-5">
-          <SlideCard slide={{ icon: 'workspace_premium', title: t('fitnessPage.workout.finished'), description: t('fitnessPage.workout.finishedDesc') }} />
+          <SlideCard
+            slide={{
+              icon: 'workspace_premium',
+              title: t('fitnessPage.workout.finished'),
+              description: t('fitnessPage.workout.finishedDesc'),
+            }}
+          />
           <div className="grid grid-cols-2 gap-3">
-            <Figure label={t('fitnessPage.workout.totalTime')} value={formatCountdown(summary.elapsedSeconds)} />
-            <Figure label={t('fitnessPage.workout.completedSets')} value={`${summary.completedSetsCount} / ${summary.totalSetsCount}`} />
+            <Figure
+              label={t('fitnessPage.workout.totalTime')}
+              value={formatCountdown(summary.elapsedSeconds)}
+            />
+            <Figure
+              label={t('fitnessPage.workout.completedSets')}
+              value={`${summary.completedSetsCount} / ${summary.totalSetsCount}`}
+            />
           </div>
           <PrimaryButton autoFocus onClick={onClose}>
             {t('fitnessPage.workout.back')}

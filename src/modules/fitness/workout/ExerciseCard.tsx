@@ -26,10 +26,19 @@ export function ExerciseCard({ entry, position, restSeconds, onRest }: ExerciseC
       <div className="flex gap-3">
         <div className="min-w-0 flex-1">
           <div aria-live="polite">
-            <p className="text-sm font-semibold text-primary">{t('fitnessPage.workout.position', position)}</p>
-            <h2 className="mb-2 text-xl leading-tight font-bold">{exerciseName(exercise, language)}</h2>
+            <p className="text-sm font-semibold text-primary">
+              {t('fitnessPage.workout.position', position)}
+            </p>
+            <h2 className="mb-2 text-xl leading-tight font-bold">
+              {exerciseName(exercise, language)}
+            </h2>
           </div>
-          <Tags texts={[localizedExerciseField(exercise, 'body_part', language), localizedExerciseField(exercise, 'equipment', language)]} />
+          <Tags
+            texts={[
+              localizedExerciseField(exercise, 'body_part', language),
+              localizedExerciseField(exercise, 'equipment', language),
+            ]}
+          />
         </div>
         <ExercisePicture exercise={exercise} className="size-28 sm:size-36" />
       </div>
@@ -41,7 +50,9 @@ export function ExerciseCard({ entry, position, restSeconds, onRest }: ExerciseC
           {t('fitnessPage.workout.rest', { seconds: restSeconds })}
         </PillButton>
       </div>
-      {isExplaining && <ExerciseDetailModal exercise={exercise} onClose={() => setExplaining(false)} />}
+      {isExplaining && (
+        <ExerciseDetailModal exercise={exercise} onClose={() => setExplaining(false)} />
+      )}
     </section>
   );
 }

@@ -29,10 +29,15 @@ export function SetTable({ entry, exerciseIndex, session, onChange, onSetDone }:
           const name = t('fitnessPage.workout.set', { n: setIndex + 1 });
           const isTicked = Boolean(completedSetsMap[key]);
           return (
-            <li key={key} className={`control-card flex flex-wrap items-center justify-end gap-1.5 py-2 pr-1 pl-3 transition-colors ${isTicked ? 'border-primary bg-primary/10' : ''}`}>
+            <li
+              key={key}
+              className={`control-card flex flex-wrap items-center justify-end gap-1.5 py-2 pr-1 pl-3 transition-colors ${isTicked ? 'border-primary bg-primary/10' : ''}`}
+            >
               <p className="min-w-0 flex-1 basis-14 leading-tight font-semibold">
                 {name}
-                <span className="block text-xs font-normal text-on-surface-variant">{t('fitnessPage.workout.targetReps', { reps })}</span>
+                <span className="block text-xs font-normal text-on-surface-variant">
+                  {t('fitnessPage.workout.targetReps', { reps })}
+                </span>
               </p>
               <SetField
                 unit="kg"
@@ -42,7 +47,11 @@ export function SetTable({ entry, exerciseIndex, session, onChange, onSetDone }:
                 inputMode="decimal"
                 maxLength={6}
                 value={weightMap[key] ?? ''}
-                onChange={({ target }) => onChange({ weightMap: { ...weightMap, [key]: target.value.replace(/[^\d.,]/g, '') } })}
+                onChange={({ target }) =>
+                  onChange({
+                    weightMap: { ...weightMap, [key]: target.value.replace(/[^\d.,]/g, '') },
+                  })
+                }
               />
               <SetField
                 unit="reps"
@@ -52,7 +61,14 @@ export function SetTable({ entry, exerciseIndex, session, onChange, onSetDone }:
                 inputMode="numeric"
                 maxLength={4}
                 value={actualRepsMap[key] ?? ''}
-                onChange={({ target }) => onChange({ actualRepsMap: { ...actualRepsMap, [key]: target.value.replace(/[^\d.,]/g, '') } })}
+                onChange={({ target }) =>
+                  onChange({
+                    actualRepsMap: {
+                      ...actualRepsMap,
+                      [key]: target.value.replace(/[^\d.,]/g, ''),
+                    },
+                  })
+                }
               />
               <Tick
                 label={name}
@@ -73,8 +89,14 @@ export function SetTable({ entry, exerciseIndex, session, onChange, onSetDone }:
 function SetField({ unit, ...input }: ComponentProps<'input'> & { unit: string }) {
   return (
     <label className="relative w-17 shrink-0">
-      <input {...input} autoComplete="off" className="control-field px-1 pt-1 pb-4 text-center font-semibold tabular-nums" />
-      <span className="absolute inset-x-0 bottom-0.5 text-center text-xs text-on-surface-variant">{unit}</span>
+      <input
+        {...input}
+        autoComplete="off"
+        className="control-field px-1 pt-1 pb-4 text-center font-semibold tabular-nums"
+      />
+      <span className="absolute inset-x-0 bottom-0.5 text-center text-xs text-on-surface-variant">
+        {unit}
+      </span>
     </label>
   );
 }

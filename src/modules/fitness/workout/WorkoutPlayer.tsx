@@ -75,18 +75,40 @@ export function WorkoutPlayer({ date, exercises, onCompleteWorkout, onClose }: W
         </div>
         <div className="flex items-center gap-3">
           <ProgressBar value={done} max={total} />
-          <p className="shrink-0 text-sm font-medium tabular-nums">{t('fitnessPage.workout.setsDone', { done, total })}</p>
+          <p className="shrink-0 text-sm font-medium tabular-nums">
+            {t('fitnessPage.workout.setsDone', { done, total })}
+          </p>
         </div>
       </header>
-      <div key={index} inert={isRunning} className="min-h-0 flex-1 animate-fade-in space-y-4 overflow-y-auto p-4">
-        <ExerciseCard entry={entry} position={{ n: index + 1, total: exercises.length }} restSeconds={restSeconds} onRest={rest} />
-        <SetTable entry={entry} exerciseIndex={index} session={session} onChange={change} onSetDone={() => preferences.fitness_auto_timer !== false && rest()} />
+      <div
+        key={index}
+        inert={isRunning}
+        className="min-h-0 flex-1 animate-fade-in space-y-4 overflow-y-auto p-4"
+      >
+        <ExerciseCard
+          entry={entry}
+          position={{ n: index + 1, total: exercises.length }}
+          restSeconds={restSeconds}
+          onRest={rest}
+        />
+        <SetTable
+          entry={entry}
+          exerciseIndex={index}
+          session={session}
+          onChange={change}
+          onSetDone={() => preferences.fitness_auto_timer !== false && rest()}
+        />
       </div>
       {/* The rest timer is down here: within the thumb's reach, and the sets don't move when it appears. */}
       <footer className="border-t border-outline-variant/60 p-4 pt-3">
         {restEndsAt !== undefined && <RestTimer endsAt={restEndsAt} onChange={setRestEndsAt} />}
         <div className="flex items-center gap-3">
-          <PrimaryButton variant="secondary" disabled={index === 0} onClick={() => change({ currentExIndex: index - 1 })} className="px-2">
+          <PrimaryButton
+            variant="secondary"
+            disabled={index === 0}
+            onClick={() => change({ currentExIndex: index - 1 })}
+            className="px-2"
+          >
             {t('common.prev')}
           </PrimaryButton>
           <p className="shrink-0 text-sm text-on-surface-variant tabular-nums">
@@ -97,7 +119,12 @@ export function WorkoutPlayer({ date, exercises, onCompleteWorkout, onClose }: W
               {t('common.next')}
             </PrimaryButton>
           ) : (
-            <PrimaryButton icon="check_circle" loading={isRunning} onClick={askToFinish} className="px-2">
+            <PrimaryButton
+              icon="check_circle"
+              loading={isRunning}
+              onClick={askToFinish}
+              className="px-2"
+            >
               {t('fitness.finishWorkout')}
             </PrimaryButton>
           )}
@@ -121,7 +148,11 @@ function Elapsed({ read }: { read: () => number }) {
   const { t } = useTranslation();
   useNow(1000);
   return (
-    <p role="timer" aria-label={t('fitnessPage.workout.totalTime')} className="flex items-center gap-1 text-lg leading-tight font-bold tabular-nums">
+    <p
+      role="timer"
+      aria-label={t('fitnessPage.workout.totalTime')}
+      className="flex items-center gap-1 text-lg leading-tight font-bold tabular-nums"
+    >
       <Icon name="timer" size={18} className="text-primary" />
       {formatCountdown(read())}
     </p>

@@ -18,7 +18,11 @@ export function useWorkoutSession(date: DayKey) {
   const elapsed = () => Math.floor((Date.now() - startedAt) / 1000);
   const store = () => {
     if (hasEnded.current) return;
-    const record: StoredWorkoutSession = { ...latest.current, elapsedSeconds: elapsed(), savedAt: Date.now() };
+    const record: StoredWorkoutSession = {
+      ...latest.current,
+      elapsedSeconds: elapsed(),
+      savedAt: Date.now(),
+    };
     writeLocal(key, JSON.stringify(record));
   };
   const storeNow = useEffectEvent(store);
