@@ -67,12 +67,16 @@ export default function FitnessPage() {
       <TopAppBar title={t('dashboard.moduleFitness')} />
       <main className="page-column grid grid-cols-1 items-start gap-6 py-4 lg:grid-cols-2">
         <div className="flex min-w-0 flex-col gap-4">
-          <h1 className="sr-only">{t('fitness.title')}</h1>
-          <div className="flex flex-wrap items-center gap-2">
+          <div className="flex flex-wrap items-center">
             <PillButton tone="outlined" onClick={() => setDate(new Date())}>
               {t('calendar.today')}
             </PillButton>
-            <PillButton tone="plain" icon="calendar_month" onClick={() => open({ name: 'month' })}>
+            <PillButton
+              tone="plain"
+              icon="calendar_month"
+              className="px-3!"
+              onClick={() => open({ name: 'month' })}
+            >
               {t('calendar.viewFullMonth')}
             </PillButton>
             <HeaderActionButton

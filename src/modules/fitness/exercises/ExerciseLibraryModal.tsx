@@ -101,7 +101,7 @@ export function ExerciseLibraryModal({
           aria-expanded={isPanelOpen}
           onClick={() => setPanelOpen(!isPanelOpen)}
         >
-          {t('fitnessPage.library.filters')}
+          <span className="max-[22.5rem]:sr-only">{t('fitnessPage.library.filters')}</span>
         </PillButton>
       </div>
       <div>

@@ -30,7 +30,9 @@ export function ExerciseListItem({
     <>
       <ExerciseThumbnail exercise={exercise} />
       <span className="min-w-0 flex-1">
-        <span className="block leading-snug font-semibold">{exerciseName(exercise, language)}</span>
+        <span className="block leading-snug font-semibold max-[22.5rem]:text-sm">
+          {exerciseName(exercise, language)}
+        </span>
         <span className="mt-0.5 block text-sm text-on-surface-variant">{details}</span>
       </span>
     </>

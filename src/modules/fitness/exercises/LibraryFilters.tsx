@@ -45,7 +45,7 @@ export function FilterRow({ field, choices, onChange }: FilterRowProps) {
       <legend className="text-sm font-medium text-on-surface-variant">
         {t(`fitnessPage.library.${field}`)}
       </legend>
-      <div className="scroll-row -mx-5 gap-2 px-5 py-1.5 pointer-fine:flex-wrap">
+      <div className="scroll-row -mx-5 gap-2 px-5 py-1.5 md:flex-wrap">
         {[{ value: undefined, label: any }, ...options].map(({ value, label }) => (
           <FilterChip
             key={value ?? ''}

@@ -23,13 +23,17 @@ export function DayStrip({ week, selected, onSelect }: DayStripProps) {
           <button
             key={weekday}
             type="button"
-            aria-label={`${name}, ${t(isRest ? 'fitnessOnboarding.rest' : 'fitnessOnboarding.training')}`}
+            title={name}
             aria-pressed={weekday === selected}
             onClick={() => onSelect(weekday)}
             className={`flex flex-col items-center gap-1 rounded-xl py-2.5 text-xs font-semibold transition-colors ${weekday === selected ? 'bg-primary text-on-primary' : idle}`}
           >
             {name.slice(0, 3)}
-            <Icon name={isRest ? 'coffee' : 'fitness_center'} size={18} />
+            <Icon
+              name={isRest ? 'coffee' : 'fitness_center'}
+              size={18}
+              label={t(isRest ? 'fitnessOnboarding.rest' : 'fitnessOnboarding.training')}
+            />
           </button>
         );
       })}

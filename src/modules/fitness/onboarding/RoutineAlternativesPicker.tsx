@@ -34,8 +34,8 @@ export function RoutineAlternativesPicker({
   }
   return (
     <section>
-      <div className="mb-2 flex flex-wrap items-center justify-between gap-x-2">
-        <h3 className="font-semibold">
+      <div className="mb-2 flex items-center justify-between gap-x-2">
+        <h3 className="min-w-0 font-semibold">
           {routines.length === 1
             ? t('fitnessOnboarding.oneAlternative')
             : t('fitnessOnboarding.alternatives', { count: routines.length })}
@@ -66,7 +66,7 @@ export function RoutineAlternativesPicker({
                 />
               )}
               <Icon name={icon} size={28} className="text-primary" />
-              <span className="my-1 max-w-full text-sm font-semibold text-on-surface">
+              <span className="my-1 max-w-full font-semibold min-[22.5rem]:text-sm text-on-surface">
                 {t(`fitnessOnboarding.${text}`)}
               </span>
               <span>

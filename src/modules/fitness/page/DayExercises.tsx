@@ -66,7 +66,7 @@ export function DayExercises({ day: { date, plan }, onEdit, onSelect }: DayExerc
         />
       ) : (
         <>
-          <div className="mb-2 flex flex-wrap items-center gap-1">
+          <div className="mb-2 flex flex-wrap items-center *:[button]:px-2.5">
             <p className="mr-auto text-sm text-on-surface-variant">
               {exerciseCount(t, plan.exercises.length)}
             </p>

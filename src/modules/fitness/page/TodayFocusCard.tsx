@@ -88,10 +88,15 @@ export function TodayFocusCard({ day, onOpenDetails, onStartWorkout }: TodayFocu
             </>
           ) : (
             <>
-              <PillButton tone="filled" icon="play_arrow" onClick={onStartWorkout} className="grow">
+              <PillButton
+                tone="filled"
+                icon="play_arrow"
+                onClick={onStartWorkout}
+                className="grow px-3!"
+              >
                 {t('fitnessPage.start')}
               </PillButton>
-              <PillButton tone="outlined" icon="done_all" className="grow" {...markDone}>
+              <PillButton tone="outlined" icon="done_all" className="grow px-3!" {...markDone}>
                 {t('fitness.completeWorkout')}
               </PillButton>
             </>

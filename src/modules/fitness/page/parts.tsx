@@ -74,8 +74,8 @@ interface FigureProps {
 
 export function Figure({ label, value, icon, color = '', children }: FigureProps) {
   return (
-    <div className="min-w-0 rounded-2xl bg-surface-container p-4">
-      <p className="flex items-start justify-between gap-2 text-sm text-on-surface-variant">
+    <div className="flex min-w-0 flex-col rounded-2xl bg-surface-container p-4">
+      <p className="flex grow items-start justify-between gap-2 text-sm text-on-surface-variant">
         <span className="min-w-0">{label}</span>
         {icon && <Icon name={icon} size={20} />}
       </p>

@@ -68,7 +68,7 @@ export function FitnessMetricsCard({
           {t('fitnessPage.metrics.summary', { weight, ...consistencyOf(statuses, today) })}
         </span>
       </button>
-      <div className="mt-3 flex flex-wrap gap-2 *:grow">
+      <div className="mt-3 flex flex-wrap gap-2 *:grow *:px-2">
         <PillButton icon="monitoring" onClick={onOpen1RM}>
           {t('fitnessPage.oneRm.open')}
         </PillButton>

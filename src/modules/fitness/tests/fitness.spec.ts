@@ -88,10 +88,9 @@ test('the first run with a generated week, then weight, targets and settings', a
       { preferences: { fitness_profile: { gender: 'female', weight: 80, availableDays: 4 } } },
     ]);
 
+  const generation = page.waitForRequest('**/routines/generate/multiple');
   await page.getByRole('button', { name: /^Generar Nuevas Rutinas/ }).click();
-  await expect(
-    page.getByText('3 Alternativas Generadas').or(page.getByText('Error al generar')),
-  ).toBeVisible();
+  expect((await generation).postDataJSON()).toMatchObject({ availableDays: 4, weightKg: 80 });
   await press(page, 'Saltar');
   await expect(
     page.getByRole('region', { name: 'Metas Diarias' }).getByRole('listitem'),
@@ -149,7 +148,17 @@ test('a week built by hand, and a day edited with the library in both languages'
 
   await page.getByRole('main').getByRole('button', { name: BENCH }).click();
   await expect(topSheet(page)).toContainText('Empújala hasta dejarla sobre los hombros.');
-  await page.evaluate(() => localStorage.setItem('app_language', 'en'));
+  const preferences = {
+    hasCompletedOnboarding: true,
+    fitness_onboarding: true,
+    weight_log_interval_days: 0,
+    language: 'en',
+  };
+  await ana.client
+    .from('app_user_preferences')
+    .update({ preferences })
+    .eq('user_id', ana.id)
+    .throwOnError();
   await page.reload();
   await page.getByRole('button', { name: 'Barbell Bench Press' }).click();
   await expect(topSheet(page)).toContainText('Press it back up over your shoulders.');
@@ -197,7 +206,7 @@ for (const isOffline of [false, true]) {
     await press(page, 'Volver a Mi Rutina');
     await page.reload();
     await expect(page.getByText('Completada', { exact: true })).toBeVisible();
-    await expect(page.getByLabel('Racha: 1').or(page.getByText('Racha: 1'))).toBeAttached();
+    await expect(page.getByRole('img', { name: 'Racha: 1' })).toBeVisible();
 
     const unsent = page.getByText('Guardado en este dispositivo');
     if (isOffline) {

@@ -29,7 +29,7 @@ export function ExerciseCard({ entry, position, restSeconds, onRest }: ExerciseC
             <p className="text-sm font-semibold text-primary">
               {t('fitnessPage.workout.position', position)}
             </p>
-            <h2 className="mb-2 text-xl leading-tight font-bold">
+            <h2 className="mb-2 text-lg leading-tight font-bold">
               {exerciseName(exercise, language)}
             </h2>
           </div>
@@ -40,9 +40,9 @@ export function ExerciseCard({ entry, position, restSeconds, onRest }: ExerciseC
             ]}
           />
         </div>
-        <ExercisePicture exercise={exercise} className="size-28 sm:size-36" />
+        <ExercisePicture exercise={exercise} className="size-20 min-[22.5rem]:size-28 sm:size-36" />
       </div>
-      <div className="mt-3 flex flex-wrap gap-2 *:grow">
+      <div className="mt-3 flex flex-wrap gap-2 *:grow *:px-2">
         <PillButton icon="info" onClick={() => setExplaining(true)}>
           {t('fitnessPage.workout.instructions')}
         </PillButton>

@@ -92,7 +92,7 @@ function SetField({ unit, ...input }: ComponentProps<'input'> & { unit: string }
       <input
         {...input}
         autoComplete="off"
-        className="control-field px-1 pt-1 pb-4 text-center font-semibold tabular-nums"
+        className="control-field px-1 pt-1 pb-4 text-center font-semibold tabular-nums placeholder:font-normal"
       />
       <span className="absolute inset-x-0 bottom-0.5 text-center text-xs text-on-surface-variant">
         {unit}

@@ -74,7 +74,7 @@ export function WorkoutPlayer({ date, exercises, onCompleteWorkout, onClose }: W
           </PillButton>
         </div>
         <div className="flex items-center gap-3">
-          <ProgressBar value={done} max={total} />
+          <ProgressBar value={done} max={total} className="flex-1 text-primary" />
           <p className="shrink-0 text-sm font-medium tabular-nums">
             {t('fitnessPage.workout.setsDone', { done, total })}
           </p>
