@@ -13,7 +13,7 @@ const IMPORTED = ['sw-sync.ts', 'firebase-messaging-sw.ts'];
 export async function buildWorkers(folder = pathTo('dist')) {
   const sources = await readdir(pathTo('src/workers'));
   for (const name of sources) {
-    if (/^sw-.+\.ts$|-sw\.ts$/.test(name)) await buildWorker(folder, name);
+    if (/^sw-[^.]+\.ts$|-sw\.ts$/.test(name)) await buildWorker(folder, name);
   }
 
   const { manifestEntries, warnings } = await getManifest({

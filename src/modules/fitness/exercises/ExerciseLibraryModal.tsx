@@ -74,7 +74,7 @@ export function ExerciseLibraryModal({
   const toggle = (exercise: Exercise, wasChosen: boolean) => {
     onSelect(exercise);
     showToast({
-      message: t(`fitnessPage.library.${wasChosen ? 'removed' : 'added'}`, {
+      message: t(`fitnessPage.browser.${wasChosen ? 'removed' : 'added'}`, {
         name: exerciseName(exercise, language),
       }),
       icon: wasChosen ? 'remove_circle' : 'check_circle',
@@ -86,7 +86,7 @@ export function ExerciseLibraryModal({
       wide
       tall
       title={t('fitness.addExercise')}
-      subtitle={t('fitnessPage.library.subtitle', {
+      subtitle={t('fitnessPage.browser.subtitle', {
         page: page + 1,
         pages: totalPages,
         total: totalElements,
@@ -101,7 +101,7 @@ export function ExerciseLibraryModal({
           aria-expanded={isPanelOpen}
           onClick={() => setPanelOpen(!isPanelOpen)}
         >
-          <span className="max-[22.5rem]:sr-only">{t('fitnessPage.library.filters')}</span>
+          <span className="max-[22.5rem]:sr-only">{t('fitnessPage.browser.filters')}</span>
         </PillButton>
       </div>
       <div>
@@ -156,7 +156,7 @@ export function ExerciseLibraryModal({
                       <IconButton
                         icon={isChosen ? 'check' : 'add'}
                         variant={isChosen ? 'filled' : 'tonal'}
-                        label={t(`fitnessPage.library.${isChosen ? 'remove' : 'add'}`, {
+                        label={t(`fitnessPage.browser.${isChosen ? 'remove' : 'add'}`, {
                           name: exerciseName(exercise, language),
                         })}
                         onPress={() => toggle(exercise, isChosen)}

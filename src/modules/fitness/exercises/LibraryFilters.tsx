@@ -23,19 +23,19 @@ export function FilterRow({ field, choices, onChange }: FilterRowProps) {
     }));
   const { any, options } = {
     category: {
-      any: t('fitnessPage.library.anyCategory'),
+      any: t('fitnessPage.browser.anyCategory'),
       options: translated(filters.categories, translateCategory),
     },
     bodyPart: {
-      any: t('fitnessPage.library.anyBodyPart'),
+      any: t('fitnessPage.browser.anyBodyPart'),
       options: translated(filters.bodyParts, translateBodyPart),
     },
     equipment: {
-      any: t('fitnessPage.library.anyEquipment'),
+      any: t('fitnessPage.browser.anyEquipment'),
       options: translated(filters.equipment, translateEquipment),
     },
     difficulty: {
-      any: t('fitnessPage.library.anyDifficulty'),
+      any: t('fitnessPage.browser.anyDifficulty'),
       options: DIFFICULTIES.map((value) => ({ value, label: t(`fitnessPage.exercise.${value}`) })),
     },
   }[field];
@@ -43,7 +43,7 @@ export function FilterRow({ field, choices, onChange }: FilterRowProps) {
   return (
     <fieldset className="min-w-0">
       <legend className="text-sm font-medium text-on-surface-variant">
-        {t(`fitnessPage.library.${field}`)}
+        {t(`fitnessPage.browser.${field}`)}
       </legend>
       <div className="scroll-row -mx-5 gap-2 px-5 py-1.5 md:flex-wrap">
         {[{ value: undefined, label: any }, ...options].map(({ value, label }) => (

@@ -28,10 +28,10 @@ interface FitnessOnboardingFlowProps {
   /** Starts at the routine step, in this mode. */
   initialMode?: Mode;
   /** Called after finishing and after skipping. */
-  onComplete: () => void;
+  onClose: () => void;
 }
 
-export function FitnessOnboardingFlow({ initialMode, onComplete }: FitnessOnboardingFlowProps) {
+export function FitnessOnboardingFlow({ initialMode, onClose }: FitnessOnboardingFlowProps) {
   const { t } = useTranslation();
   const { preferences, updatePreferences } = usePreferencesStore();
   const stored = useFitnessProfile();
@@ -57,7 +57,7 @@ export function FitnessOnboardingFlow({ initialMode, onComplete }: FitnessOnboar
     step === ROUTINE_STEP && choice.mode ? choice.setMode(undefined) : setStep(step - 1);
   const skip = () => {
     void updatePreferences({ fitness_onboarding: true });
-    onComplete();
+    onClose();
   };
   const finish = async () => {
     if (!choice.week) return;
@@ -69,7 +69,7 @@ export function FitnessOnboardingFlow({ initialMode, onComplete }: FitnessOnboar
       fitness_onboarding: true,
     });
     showToast({ message: t('fitnessPage.weekSaved'), icon: 'check_circle' });
-    onComplete();
+    onClose();
   };
 
   const label = slide

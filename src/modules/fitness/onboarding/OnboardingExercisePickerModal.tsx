@@ -1,16 +1,20 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
+import { lazySheet } from '@/ui/lazySheet';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { useExerciseCatalog } from '../data/catalog';
-import { ExerciseLibraryModal } from '../exercises/ExerciseLibraryModal';
 import { Note, PillButton } from '../page/parts';
 import { dayName } from '../page/texts';
 import { withKeys } from '../rules/editing';
 import { type Exercise, findExercise } from '../rules/exercise';
 import { exerciseName } from '../rules/naming';
 import type { RoutineExercise, Weekday } from '../rules/week';
+
+const ExerciseLibraryModal = lazySheet(
+  async () => (await import('../exercises/ExerciseLibraryModal')).ExerciseLibraryModal,
+);
 
 interface OnboardingExercisePickerModalProps {
   dayKey: Weekday;

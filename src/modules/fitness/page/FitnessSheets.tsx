@@ -1,29 +1,34 @@
-import { type ComponentProps, lazy, Suspense } from 'react';
+import type { ComponentProps } from 'react';
+import { lazySheet } from '@/ui/lazySheet';
 import type { CloseSheet } from '@/ui/useSheet';
 import type { FitnessTarget } from '../data/targets';
-import { TargetEditorModal } from '../editors/TargetEditorModal';
 import { ExerciseDetailModal } from '../exercises/ExerciseDetailModal';
-import { OneRmProgressionModal } from '../progress/OneRmProgressionModal';
-import { WeightLogModal } from '../progress/WeightLogModal';
 import type { Exercise } from '../rules/exercise';
 import { type WeeklyRoutine, weekdayOf } from '../rules/week';
 import { ActiveWorkoutSession } from '../workout/ActiveWorkoutSession';
-import { RoutineDetailsModal } from './RoutineDetailsModal';
 import type { SelectedDay } from './selectedDay';
 
 // What a workout needs isn't lazy: on a first visit, reception may end before the worker holds every file.
-const FitnessOnboardingFlow = lazy(() =>
-  import('../onboarding/FitnessOnboardingFlow').then((file) => ({
-    default: file.FitnessOnboardingFlow,
-  })),
+const FitnessOnboardingFlow = lazySheet(
+  async () => (await import('../onboarding/FitnessOnboardingFlow')).FitnessOnboardingFlow,
 );
-const FullCalendarModal = lazy(() =>
-  import('@/ui/FullCalendarModal').then((file) => ({ default: file.FullCalendarModal })),
+const FullCalendarModal = lazySheet(
+  async () => (await import('@/ui/FullCalendarModal')).FullCalendarModal,
 );
-const DayRoutineEditorModal = lazy(() =>
-  import('../editors/DayRoutineEditorModal').then((file) => ({
-    default: file.DayRoutineEditorModal,
-  })),
+const DayRoutineEditorModal = lazySheet(
+  async () => (await import('../editors/DayRoutineEditorModal')).DayRoutineEditorModal,
+);
+const TargetEditorModal = lazySheet(
+  async () => (await import('../editors/TargetEditorModal')).TargetEditorModal,
+);
+const OneRmProgressionModal = lazySheet(
+  async () => (await import('../progress/OneRmProgressionModal')).OneRmProgressionModal,
+);
+const WeightLogModal = lazySheet(
+  async () => (await import('../progress/WeightLogModal')).WeightLogModal,
+);
+const RoutineDetailsModal = lazySheet(
+  async () => (await import('./RoutineDetailsModal')).RoutineDetailsModal,
 );
 
 export type OpenSheet =
@@ -42,16 +47,19 @@ interface FitnessSheetsProps {
   month: Omit<ComponentProps<typeof FullCalendarModal>, 'isOpen' | 'onClose'>;
 }
 
-export const FitnessSheets = (props: FitnessSheetsProps) => (
-  <Suspense>
-    <OpenedSheet {...props} />
-  </Suspense>
-);
-
-function OpenedSheet({ isFirstRun, sheet, open, close, week, day, month }: FitnessSheetsProps) {
+/** The sheet or flow that is open over the page. */
+export function FitnessSheets({
+  isFirstRun,
+  sheet,
+  open,
+  close,
+  week,
+  day,
+  month,
+}: FitnessSheetsProps) {
   if (sheet?.name === 'generate')
-    return <FitnessOnboardingFlow key="generate" initialMode="auto" onComplete={close} />;
-  if (isFirstRun) return <FitnessOnboardingFlow onComplete={close} />;
+    return <FitnessOnboardingFlow key="generate" initialMode="auto" onClose={close} />;
+  if (isFirstRun) return <FitnessOnboardingFlow onClose={close} />;
 
   switch (sheet?.name) {
     case 'month':

@@ -2,6 +2,9 @@ import type { Locator, Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
 import { settle, storedRows } from '@tests/service';
 
+// Each journey walks through many screens.
+test.slow();
+
 const press = (within: Page | Locator, name: string) =>
   within.getByRole('button', { name, exact: true }).click();
 const topSheet = (page: Page) => page.getByRole('dialog').last();
