@@ -9,12 +9,20 @@ interface ColorPickerProps {
   onChange: (color: ColorValue) => void;
   /** Bare names or stored class texts; all 17 names unless given. */
   colors?: readonly ColorValue[];
+  /** Stands before the swatches, such as a button for no colour. */
+  children?: ReactNode;
 }
 
 const nameOf = (color: ColorValue) =>
   COLOR_NAMES.find((name): name is ColorName => color === name || color.includes(`-${name}-`));
 
-export function ColorPicker({ label, value, onChange, colors = COLOR_NAMES }: ColorPickerProps) {
+export function ColorPicker({
+  label,
+  value,
+  onChange,
+  colors = COLOR_NAMES,
+  children,
+}: ColorPickerProps) {
   const { t } = useTranslation();
   const group = useId();
   return (
@@ -23,6 +31,7 @@ export function ColorPicker({ label, value, onChange, colors = COLOR_NAMES }: Co
         <legend className="mb-1.5 text-sm font-medium text-on-surface-variant">{label}</legend>
       )}
       <div className="flex flex-wrap gap-1">
+        {children}
         {colors.map((color) => (
           <label
             key={color}

@@ -1,0 +1,63 @@
+import { useEffect } from 'react';
+import { defineQuery, queryClient, refresh, useUserMutation, useUserQuery } from '@/core/data';
+import { removeCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
+import { db } from '@/core/data/database';
+import { type NewRow, ownRows } from '@/core/data/ownRows';
+import { menstrualSettingsQuery } from '@/modules/selfcare';
+import { cycleStart, hasRealFlow } from '../rules/cycle';
+
+const logRows = ownRows('app_menstrual_logs');
+const settingsRows = ownRows('app_menstrual_settings');
+
+const cycleLogsQuery = defineQuery('app_menstrual_logs', (userId) =>
+  logRows.list(userId, (query) => query.order('date')),
+);
+
+export const useCycleLogs = () => useUserQuery(cycleLogsQuery(), { staleTime: 0 });
+
+/** The settings. A woman who has none gets the tracker switched on. */
+export function useCycleSettings() {
+  const settings = useUserQuery(menstrualSettingsQuery(), { staleTime: 0 });
+  const hasNone = settings.isFetchedAfterMount && settings.isSuccess && settings.data === null;
+  useEffect(() => {
+    if (hasNone) switchOnForWomen().catch(console.error);
+  }, [hasNone]);
+  return settings.data;
+}
+
+async function switchOnForWomen() {
+  const { user } = (await db.auth.getUser()).data;
+  if (user?.user_metadata.gender !== 'female') return;
+  // Not an upsert: a choice made elsewhere in the meantime stands.
+  await settingsRows.insert(user.id, { is_enabled: true });
+  refresh([menstrualSettingsQuery]);
+}
+
+/** From the server's rows, because an outdated cache would move the date back. */
+async function storeCycleStart(userId: string) {
+  const [settings, logs] = await Promise.all([
+    queryClient.fetchQuery({ ...menstrualSettingsQuery(), staleTime: 0, retry: false }),
+    logRows.list(userId),
+  ]);
+  const start = cycleStart(settings, logs);
+  if (start === settings?.last_period_date) return;
+  await settingsRows.upsert(userId, { last_period_date: start }, 'user_id');
+}
+
+export const useSaveCycleLog = () =>
+  useUserMutation(
+    async (userId, log: NewRow<'app_menstrual_logs'>) => {
+      const row = { ...log, updated_at: new Date().toISOString() };
+      const stored = await logRows.upsert(userId, row, 'user_id,date');
+      upsertCachedRows('app_menstrual_logs', [stored]);
+      // The log is saved and the estimate reads it, so a failure here must not throw.
+      if (hasRealFlow(stored)) await storeCycleStart(userId).catch(console.error);
+    },
+    { refreshes: [cycleLogsQuery, menstrualSettingsQuery] },
+  );
+
+export const useDeleteCycleLog = () =>
+  useUserMutation(async (userId, id: string) => {
+    await logRows.remove(userId, id);
+    removeCachedRow('app_menstrual_logs', id);
+  });

@@ -1,0 +1,67 @@
+import { must, queryClient, useUserMutation } from '@/core/data';
+import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
+import { db } from '@/core/data/database';
+import type { NewRow, RowEdit } from '@/core/data/ownRows';
+import type { DayKey } from '@/core/dates';
+import { restoreDeletedRow } from '@/core/notices/undo';
+import type { CalendarEntry, EventRow } from '../rules/entry';
+import { movedTo } from '../rules/eventForm';
+import { deadlineRows, eventRows, eventsQuery } from './entries';
+import { lookUp } from './lookUp';
+
+const cachedEvent = (id: string) =>
+  queryClient.getQueryData(eventsQuery().queryKey)?.find((event) => event.id === id);
+
+async function updateEvent(userId: string, edit: RowEdit<'calendar_events'>) {
+  updateCachedRow('calendar_events', await eventRows.update(userId, edit));
+}
+
+export const useCreateEvent = () =>
+  useUserMutation(async (userId, event: NewRow<'calendar_events'>) => {
+    const row = await eventRows.insert(userId, { recurrence_exceptions: [], ...event });
+    upsertCachedRows('calendar_events', [row]);
+  });
+
+export const useUpdateEvent = () => useUserMutation(updateEvent);
+
+/** Moves a deadline, or the start of an event or of its whole series. */
+export const useMoveEntry = () =>
+  useUserMutation(async (userId, { entry, day }: { entry: CalendarEntry; day: DayKey }) => {
+    const version = { id: entry.original_id ?? entry.id, seenAt: entry.updated_at };
+    if (entry.original_type === 'event') {
+      await updateEvent(userId, { ...version, ...movedTo(entry, day) });
+    } else if (entry.original_type === 'academic_project') {
+      const moved = await deadlineRows.update(userId, { ...version, due_date: day });
+      updateCachedRow('academic_projects', moved);
+    }
+  });
+
+export const useDeleteOccurrence = () =>
+  useUserMutation(async (userId, { id, day }: { id: string; day: DayKey }) => {
+    const stored = await lookUp(
+      eventRows.select(userId, 'recurrence_exceptions').eq('id', id).maybeSingle(),
+    );
+    // The server knows those of other devices, the cache those that are still queued.
+    const known = [stored, cachedEvent(id)].map((event) => event?.recurrence_exceptions);
+    if (known.every((days) => days === undefined)) throw new Error('The exceptions are unknown');
+    const days = new Set([...known.flatMap((list) => list ?? []), day]);
+    await updateEvent(userId, { id, recurrence_exceptions: [...days] });
+  });
+
+/** Resolves with a copy for `restoreEvent`, if there is one. */
+export const useDeleteEvent = () =>
+  useUserMutation(async (userId, id: string): Promise<EventRow | undefined> => {
+    const cached = cachedEvent(id);
+    // A queued delete returns no rows.
+    const deleted: EventRow[] | null = await must(
+      db.from('calendar_events').delete().eq('id', id).eq('user_id', userId).select(),
+    );
+    removeCachedRow('calendar_events', id);
+    return deleted?.[0] ?? cached;
+  });
+
+export async function restoreEvent(copy: EventRow): Promise<boolean> {
+  const isRestored = await restoreDeletedRow('calendar_events', copy);
+  if (isRestored) upsertCachedRows('calendar_events', [copy]);
+  return isRestored;
+}

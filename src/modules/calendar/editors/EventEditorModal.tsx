@@ -1,0 +1,179 @@
+import { useState } from 'react';
+import { type DayKey, toDayKey } from '@/core/dates';
+import { showToast } from '@/core/notices/toast';
+import { useTranslation } from '@/core/texts';
+import { EmptyState } from '@/ui/EmptyState';
+import { OptionPicker } from '@/ui/OptionPicker';
+import { SaveButton } from '@/ui/SaveButton';
+import { Select } from '@/ui/Select';
+import { Sheet, type SheetProps } from '@/ui/Sheet';
+import { TextArea } from '@/ui/TextArea';
+import { TextInput } from '@/ui/TextInput';
+import { useDraft } from '@/ui/useDraft';
+import { useCreateEvent, useUpdateEvent } from '../data/events';
+import { useUpdateTrackingLog, useUpsertTrackingLog } from '../data/habitLogs';
+import { randomEventColor } from '../rules/colors';
+import { type Calendar, type CalendarEntry, isHabit } from '../rules/entry';
+import {
+  type EventFormData,
+  endsBeforeStart,
+  eventColumns,
+  formOf,
+  isDayOrEmpty,
+  logColumns,
+  newForm,
+} from '../rules/eventForm';
+import { ColorAndReminder, RecurrenceFields, WhenFields } from './EventFields';
+import { TimeZoneField } from './TimeZoneField';
+
+interface EventEditorModalProps extends SheetProps<CalendarEntry, 'entry'> {
+  calendars: Calendar[];
+  /** The day of a new entry. */
+  day: DayKey;
+}
+
+/** Edits an event or a habit's log; for a new entry the chosen calendar decides which. */
+export function EventEditorModal(props: EventEditorModalProps) {
+  const { t } = useTranslation();
+  const [first] = props.calendars;
+  if (first) return <EventForm {...props} firstId={first.id} />;
+  return (
+    <Sheet title={t('addEventModal.title')} onClose={props.onClose}>
+      <EmptyState
+        icon="calendar_add_on"
+        title={t('addEventModal.noCalendars')}
+        description={t('addEventModal.noCalendarsDesc')}
+        retryText={t('addEventModal.understood')}
+        onRetry={props.onClose}
+      />
+    </Sheet>
+  );
+}
+
+function EventForm({
+  entry,
+  calendars,
+  day,
+  firstId,
+  onClose,
+}: EventEditorModalProps & { firstId: string }) {
+  const { t } = useTranslation();
+  const [draft, set, changes] = useDraft(() => (entry ? formOf(entry) : newForm(firstId, day)));
+  const [{ newId, color }] = useState(() => ({
+    newId: crypto.randomUUID(),
+    color: randomEventColor(),
+  }));
+  const createEvent = useCreateEvent();
+  const updateEvent = useUpdateEvent();
+  const upsertLog = useUpsertTrackingLog();
+  const updateLog = useUpdateTrackingLog();
+
+  const calendar = calendars.find(({ id }) => id === draft.calendar_id);
+  const isLog = entry ? Boolean(entry.isTracking) : Boolean(calendar && isHabit(calendar));
+  // A stored event can't become a log, nor a log an event.
+  const offered = calendars.filter(
+    (one) => !entry || one.id === entry.calendar_id || isHabit(one) === isLog,
+  );
+  const today = toDayKey(new Date());
+  const days = isLog ? [draft.date] : [draft.date, draft.end_date, draft.recurringUntil];
+  const endsEarly =
+    !isLog && draft.isRecurring && endsBeforeStart(draft.date || today, draft.recurringUntil);
+  const error = days.every(isDayOrEmpty)
+    ? endsEarly && t('calendarPage.endsBeforeStart')
+    : t('calendarPage.invalidDate');
+
+  const saveCalendarEntry = () => {
+    const toLog = (form: EventFormData) => logColumns(form, today);
+    const toEvent = (form: EventFormData) =>
+      eventColumns(form, { title: t('addEventModal.title'), color, date: today });
+    if (!entry) {
+      const log = toLog(draft);
+      return isLog
+        ? upsertLog.mutateAsync({ ...log, notes: log.notes || undefined })
+        : createEvent.mutateAsync({ ...toEvent(draft), id: newId });
+    }
+    const version = { id: entry.original_id ?? entry.id, seenAt: entry.updated_at };
+    if (isLog) return updateLog.mutateAsync({ ...changes(toLog), ...version });
+    const changed = changes(toEvent);
+    const { start_time, end_time } = toEvent(draft);
+    // One without the other could end before it starts, if another device has moved the event.
+    const span = ('start_time' in changed || 'end_time' in changed) && { start_time, end_time };
+    return updateEvent.mutateAsync({ ...changed, ...span, ...version });
+  };
+  const save = async () => {
+    await saveCalendarEntry();
+    const message = t(entry ? 'addEventModal.editSuccess' : 'addEventModal.success');
+    showToast({ message, icon: 'event_available' });
+    onClose();
+  };
+
+  const description = (
+    <TextArea
+      label={t('addEventModal.description')}
+      placeholder={t('addEventModal.notesPlaceholder')}
+      value={draft.description}
+      onChange={set('description')}
+    />
+  );
+
+  return (
+    <Sheet title={t(entry ? 'addEventModal.editTitle' : 'addEventModal.title')} onClose={onClose}>
+      <Select
+        label={t('addEventModal.calendar')}
+        placeholder={t('addEventModal.calendarPlaceholder')}
+        value={draft.calendar_id}
+        onChange={(id) => set({ calendar_id: id })}
+        options={offered.map((one) => ({
+          value: one.id,
+          label: isHabit(one) ? t('calendarPage.habitOption', { name: one.name }) : one.name,
+        }))}
+      />
+      {isLog ? (
+        <>
+          <TextInput
+            type="date"
+            label={t('addEventModal.date')}
+            value={draft.date}
+            onChange={set('date')}
+          />
+          <OptionPicker
+            variant="segments"
+            label={t('addEventModal.trackingCompleted')}
+            value={Number(draft.isDone)}
+            onChange={(value) => set({ isDone: value === 1 })}
+            options={[
+              { value: 1, icon: 'check', label: t('calendarPage.done') },
+              { value: 0, icon: 'close', label: t('calendarPage.notDone') },
+            ]}
+          />
+          {description}
+        </>
+      ) : (
+        <>
+          <TextInput
+            label={t('addEventModal.eventTitle')}
+            placeholder={t('calendarPage.titlePlaceholder')}
+            value={draft.title}
+            onChange={set('title')}
+          />
+          <WhenFields form={draft} onChange={set} />
+          <ColorAndReminder form={draft} onChange={set} />
+          {description}
+          <TextInput
+            label={t('addEventModal.location')}
+            placeholder={t('addEventModal.locationPlaceholder')}
+            value={draft.location}
+            onChange={set('location')}
+          />
+          <TimeZoneField value={draft.timezone} onChange={set('timezone')} />
+          <RecurrenceFields form={draft} onChange={set} />
+        </>
+      )}
+      <SaveButton
+        disabled={!calendar || Boolean(error)}
+        error={error || undefined}
+        onPress={save}
+      />
+    </Sheet>
+  );
+}

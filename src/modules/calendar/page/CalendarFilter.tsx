@@ -1,0 +1,39 @@
+import { useId } from 'react';
+import { useTranslation } from '@/core/texts';
+import { FilterChip } from '@/ui/FilterChip';
+import { ACADEMIC } from '../rules/entry';
+import type { useFilteredEntries } from './useFilteredEntries';
+
+export function CalendarFilter({ filter }: { filter: ReturnType<typeof useFilteredEntries> }) {
+  const { t } = useTranslation();
+  const labelId = useId();
+  const { calendars, hasAcademic, active, setActive } = filter;
+  const academic = { id: ACADEMIC, name: t('calendar.academicLabel') };
+  const toggle = (id: string) =>
+    setActive(active.includes(id) ? active.filter((other) => other !== id) : [...active, id]);
+
+  return (
+    <div className="flex items-center gap-3 lg:flex-col lg:items-stretch lg:gap-1">
+      <span id={labelId} className="text-sm font-medium text-on-surface-variant">
+        {t('calendar.filterLabel')}
+      </span>
+      <fieldset aria-labelledby={labelId} className="min-w-0">
+        <div className="scroll-row gap-2 p-1 lg:flex-wrap">
+          <FilterChip
+            label={t('calendar.filterAll')}
+            active={active.length === 0}
+            onPress={() => setActive([])}
+          />
+          {[...calendars, ...(hasAcademic ? [academic] : [])].map(({ id, name }) => (
+            <FilterChip
+              key={id}
+              label={name}
+              active={active.includes(id)}
+              onPress={() => toggle(id)}
+            />
+          ))}
+        </div>
+      </fieldset>
+    </div>
+  );
+}

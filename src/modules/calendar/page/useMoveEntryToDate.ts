@@ -1,0 +1,19 @@
+import type { DayKey } from '@/core/dates';
+import { useTranslation } from '@/core/texts';
+import { useMoveEntry } from '../data/events';
+import { showFailure } from '../notices';
+import type { CalendarEntry } from '../rules/entry';
+import { endsBeforeStart } from '../rules/eventForm';
+
+/** Answers a drop. Anything can be dragged onto the page, so only the id of a known entry counts. */
+export function useMoveEntryToDate(entries: CalendarEntry[] | undefined) {
+  const { t } = useTranslation();
+  const move = useMoveEntry();
+  return (id: string, day: DayKey) => {
+    const entry = entries?.find((one) => one.id === id);
+    if (!entry || entry.date === day) return;
+    if (entry.is_recurring && endsBeforeStart(day, entry.recurrence_until)) {
+      showFailure(t('calendarPage.endsBeforeStart'));
+    } else move.mutateAsync({ entry, day }).catch(() => showFailure(t('calendarPage.moveFailed')));
+  };
+}

@@ -1,0 +1,85 @@
+import type { Row } from '@/core/data/database.types';
+import { type DayKey, daysBetween, parseDay } from '@/core/dates';
+import { DAY_MS } from './zones';
+
+export type CycleLog = Row<'app_menstrual_logs'>;
+export type CyclePhase = 'menstrual' | 'follicular' | 'ovulation' | 'luteal';
+
+type Settings = Partial<Row<'app_menstrual_settings'>> | null | undefined;
+type FlowLog = Pick<CycleLog, 'date' | 'flow_level'>;
+
+export const CYCLE_LENGTH = { usual: 28, min: 20, max: 45 };
+export const PERIOD_LENGTH = { usual: 5, min: 2, max: 10 };
+
+export const FLOW_LEVELS = ['spotting', 'light', 'medium', 'heavy'] as const;
+
+export const MOODS = [
+  { id: 'normal', label: 'moodNormal', icon: 'sentiment_neutral', color: 'text-blue-500' },
+  { id: 'happy', label: 'moodHappy', icon: 'sentiment_satisfied', color: 'text-green-500' },
+  { id: 'anxious', label: 'moodAnxious', icon: 'sentiment_dissatisfied', color: 'text-amber-500' },
+  {
+    id: 'irritable',
+    label: 'moodIrritable',
+    icon: 'sentiment_very_dissatisfied',
+    color: 'text-rose-500',
+  },
+  { id: 'sensitive', label: 'moodSensitive', icon: 'favorite', color: 'text-purple-500' },
+  { id: 'tired', label: 'moodTired', icon: 'battery_low', color: 'text-indigo-500' },
+] as const;
+
+export const SYMPTOMS = [
+  { id: 'cramps', label: 'cramps', icon: 'sentiment_dissatisfied' },
+  { id: 'headache', label: 'headache', icon: 'sick' },
+  { id: 'bloating', label: 'bloating', icon: 'compress' },
+  { id: 'fatigue', label: 'fatigue', icon: 'battery_low' },
+  { id: 'acne', label: 'acne', icon: 'face' },
+  { id: 'breast_tenderness', label: 'breastTenderness', icon: 'favorite_border' },
+  { id: 'backache', label: 'backache', icon: 'accessibility_new' },
+  { id: 'mood_swings', label: 'moodSwings', icon: 'mood_bad' },
+] as const;
+
+export const symptomOf = (id: string) => SYMPTOMS.find((symptom) => symptom.id === id);
+
+/** Spotting is none. */
+export const hasRealFlow = ({ flow_level: flow }: Partial<FlowLog>) =>
+  flow === 'light' || flow === 'medium' || flow === 'heavy';
+
+/** A typed length as it is stored. */
+export const storedLength = (typed: string, { usual, min, max }: typeof CYCLE_LENGTH) =>
+  Math.min(Math.max(Math.round(Number(typed)) || usual, min), max);
+
+/**
+ * The first day of the latest period: a day with real flow that has none on the two days before it. The
+ * stored date counts as a day with flow, also without a log.
+ */
+export function cycleStart(settings: Settings, logs: readonly FlowLog[]): DayKey | undefined {
+  const days = logs.filter(hasRealFlow).map(({ date }) => date);
+  if (settings?.last_period_date) days.push(settings.last_period_date);
+  return days.sort().findLast((day, index) => {
+    const before = days[index - 1];
+    return !before || Date.parse(day) - Date.parse(before) > 2 * DAY_MS;
+  });
+}
+
+function phaseOf(day: number, cycleLength: number, periodLength: number): CyclePhase {
+  const ovulation = Math.round(cycleLength - 14);
+  if (day <= periodLength) return 'menstrual';
+  if (Math.abs(day - ovulation) <= 2) return 'ovulation';
+  return day > ovulation ? 'luteal' : 'follicular';
+}
+
+export function computeCyclePhase(settings: Settings, logs: readonly FlowLog[], today: DayKey) {
+  const cycleLength = settings?.avg_cycle_length || CYCLE_LENGTH.usual;
+  const periodLength = settings?.avg_period_length || PERIOD_LENGTH.usual;
+  const [start, now] = [parseDay(cycleStart(settings, logs)), parseDay(today)];
+  const elapsed = start && now ? Math.max(daysBetween(start, now), 0) : 0;
+  const dayOfCycle = (elapsed % cycleLength) + 1;
+  return {
+    dayOfCycle,
+    phase: phaseOf(dayOfCycle, cycleLength, periodLength),
+    daysUntilNextPeriod: cycleLength - dayOfCycle + 1,
+    progressPercent: (dayOfCycle / cycleLength) * 100,
+    cycleLength,
+    periodLength,
+  };
+}

@@ -1,0 +1,152 @@
+import { type DayKey, parseDay } from '@/core/dates';
+import type { CalendarEntry, EventRow } from './entry';
+import { dayOfInstant } from './ownEntries';
+import {
+  deviceZone,
+  formatInZone,
+  fromWallTime,
+  knownZone,
+  toWallTime,
+  zonedTimeToInstant,
+} from './zones';
+
+export const DEFAULT_REMINDER_MINUTES = 30;
+
+/** The editor's fields, for an event and for a habit's log. Days and clock times are those of `timezone`. */
+export interface EventFormData {
+  calendar_id: string;
+  title: string;
+  date: DayKey;
+  end_date: DayKey;
+  /** `18:30`, or empty. */
+  start_time: string;
+  end_time: string;
+  is_all_day: boolean;
+  description: string;
+  location: string;
+  timezone: string;
+  color: string;
+  /** 0 for no reminder. */
+  notification_minutes: number;
+  isRecurring: boolean;
+  recurringFrequency: string;
+  recurringUntil: DayKey;
+  isDone: boolean;
+}
+
+export const newForm = (calendarId: string, date: DayKey): EventFormData => ({
+  calendar_id: calendarId,
+  title: '',
+  date,
+  end_date: date,
+  start_time: '',
+  end_time: '',
+  is_all_day: false,
+  description: '',
+  location: '',
+  timezone: deviceZone(),
+  color: '',
+  notification_minutes: DEFAULT_REMINDER_MINUTES,
+  isRecurring: false,
+  recurringFrequency: 'weekly',
+  recurringUntil: '',
+  isDone: true,
+});
+
+/** Shows the stored start and end, whichever occurrence or day of the event was opened. */
+export function formOf(entry: CalendarEntry): EventFormData {
+  const timezone = knownZone(entry.timezone);
+  const read = (instant: string | null | undefined, pattern: 'yyyy-MM-dd' | 'HH:mm') =>
+    instant ? formatInZone(new Date(instant), timezone, pattern) : '';
+  const date = read(entry.start_time, 'yyyy-MM-dd') || entry.date;
+  const [start, end] = [read(entry.start_time, 'HH:mm'), read(entry.end_time, 'HH:mm')];
+  return {
+    calendar_id: entry.calendar_id,
+    title: entry.title,
+    date,
+    end_date: read(entry.end_time, 'yyyy-MM-dd') || date,
+    start_time: entry.is_all_day ? '' : start,
+    // An empty end is stored as the start, and then follows it.
+    end_time: entry.is_all_day || end === start ? '' : end,
+    is_all_day: Boolean(entry.is_all_day),
+    description: entry.description ?? entry.notes ?? '',
+    location: entry.location ?? '',
+    timezone,
+    color: entry.color ?? '',
+    notification_minutes: entry.notification_minutes ?? 0,
+    isRecurring: Boolean(entry.is_recurring),
+    recurringFrequency: entry.recurrence_frequency || 'weekly',
+    recurringUntil: entry.recurrence_until ?? '',
+    isDone: entry.value !== 0,
+  };
+}
+
+export const laterDay = (one: DayKey, other: DayKey) => [one, other].sort()[1] ?? one;
+
+/** What stands in for a field that was left empty. */
+interface Defaults {
+  title: string;
+  color: string;
+  date: DayKey;
+}
+
+export function eventColumns(form: EventFormData, defaults: Defaults) {
+  const date = form.date || defaults.date;
+  const endDate = laterDay(form.end_date, date);
+  const start = form.is_all_day ? '' : form.start_time;
+  const end = form.is_all_day ? '' : form.end_time || start;
+  const instant = (day: DayKey, clock: string) =>
+    zonedTimeToInstant(`${day}T${clock}`, { timeZone: form.timezone }).toISOString();
+  const openEnd = endDate === date ? null : instant(endDate, '23:59:59');
+  return {
+    calendar_id: form.calendar_id,
+    title: form.title.trim() || defaults.title,
+    description: form.description.trim() || null,
+    location: form.location.trim() || null,
+    timezone: form.timezone,
+    start_time: instant(date, `${start || '00:00'}:00`),
+    end_time: end ? instant(endDate, `${end}:00`) : openEnd,
+    is_all_day: form.is_all_day,
+    is_recurring: form.isRecurring,
+    recurrence_frequency: form.isRecurring ? form.recurringFrequency : null,
+    recurrence_until: (form.isRecurring && form.recurringUntil) || null,
+    color: form.color || defaults.color,
+    notification_minutes: form.notification_minutes || null,
+  };
+}
+
+export const logColumns = (form: EventFormData, today: DayKey) => ({
+  calendar_id: form.calendar_id,
+  date: form.date || today,
+  value: form.isDone ? 1 : 0,
+  notes: form.description.trim(),
+});
+
+/** Such a series has no occurrence, so it could never be opened again. */
+export const endsBeforeStart = (firstDay: DayKey, until: DayKey | null | undefined) =>
+  Boolean(until && until < firstDay);
+
+/** A date field takes years of up to six digits. */
+export const isDayOrEmpty = (text: string) => text === '' || parseDay(text) !== undefined;
+
+/** The event, beginning on `day` of this device, at the same clock time of its own zone. */
+export function movedTo(
+  event: Pick<CalendarEntry, 'start_time' | 'end_time' | 'timezone' | 'is_all_day'>,
+  day: DayKey,
+): Partial<Pick<EventRow, 'date' | 'start_time' | 'end_time'>> {
+  if (!event.start_time) return { date: day };
+  const timezone = knownZone(event.timezone);
+  const start = new Date(event.start_time);
+  const firstDay = dayOfInstant(start, { is_all_day: Boolean(event.is_all_day), timezone });
+  const shift = (instant: Date) =>
+    fromWallTime(toWallTime(instant, timezone) + Date.parse(day) - Date.parse(firstDay), timezone);
+  const moved = { date: day, start_time: shift(start).toISOString() };
+  if (!event.end_time) return moved;
+
+  const end = new Date(event.end_time);
+  // With its length kept, an all-day event would spill into another day when the clocks change.
+  const newEnd = event.is_all_day
+    ? shift(end)
+    : new Date(shift(start).getTime() + end.getTime() - start.getTime());
+  return { ...moved, end_time: newEnd.toISOString() };
+}

@@ -1,0 +1,50 @@
+import type { Translate } from '@/core/texts';
+import { resolveColorBackground, resolveColorStyle } from '@/ui/colors';
+import { Icon } from '@/ui/Icon';
+import { type CalendarEntry, clockOfMinute, isAllDay } from '../rules/entry';
+import { deviceZone } from '../rules/zones';
+
+export const startText = (entry: CalendarEntry, t: Translate) =>
+  isAllDay(entry) ? t('calendar.allDay') : `${entry.time} ${entry.ampm}`.trim();
+
+/** The start and, where there is one, the end. */
+export function timeText(entry: CalendarEntry, t: Translate) {
+  const { is_all_day, startMinute, endMinute, isAcademic } = entry;
+  if (is_all_day || endMinute === undefined || endMinute === startMinute)
+    return startText(entry, t);
+  const end = clockOfMinute(endMinute, !isAcademic);
+  return `${startText(entry, t)} – ${end.time} ${end.marker}`;
+}
+
+export const zoneName = (zone: string) => zone.replaceAll('_', ' ');
+
+/** Names the zone in which an event was entered, if it isn't the device's. */
+export function ZoneBadge({ zone }: { zone: string | null | undefined }) {
+  if (!zone || zone === deviceZone()) return null;
+  return (
+    <span
+      title={zone}
+      className="max-w-full truncate rounded-full bg-surface-container-high px-2 text-xs font-medium text-on-surface-variant"
+    >
+      {zoneName(zone.slice(zone.lastIndexOf('/') + 1))}
+    </span>
+  );
+}
+
+/** The colour bar and the icon with which a card begins. The card has `ENTRY_CARD`'s classes. */
+export function EntryMark({ entry }: { entry: CalendarEntry }) {
+  const { tint, text } = resolveColorStyle(entry.color);
+  return (
+    <>
+      <span className={`absolute inset-y-0 left-0 w-1.5 ${resolveColorBackground(entry.color)}`} />
+      <span
+        className={`flex size-10 shrink-0 items-center justify-center rounded-xl ${tint} ${text}`}
+      >
+        <Icon name={entry.icon || 'event'} size={22} />
+      </span>
+    </>
+  );
+}
+
+export const ENTRY_CARD =
+  'control-card relative flex w-full gap-3 overflow-hidden py-3 pr-3 pl-5 text-left transition-colors hover:bg-surface-container';
