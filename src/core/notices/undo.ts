@@ -1,4 +1,5 @@
 import { db } from '../data/database';
+import type { TableName } from '../data/request';
 import { translate } from '../texts';
 import { showToast } from './toast';
 
@@ -17,8 +18,6 @@ export function showUndoToast({ message, onUndo, undoLabel, duration }: Undo) {
     duration: duration || 7000,
   });
 }
-
-type TableName = Parameters<typeof db.from>[0];
 
 /** Puts a deleted row back as it was; false when that failed, which the caller then tells. */
 export async function restoreDeletedRow(table: TableName, row: object | null | undefined) {

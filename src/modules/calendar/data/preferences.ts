@@ -5,7 +5,7 @@ type CalendarOptions = {
   /** `20:00` for a habit, null for a calendar of events. */
   reminderTime: string | null;
   syncGoogle: boolean;
-}
+};
 
 type CalendarPreferences = {
   /** Calendar ids, and "academic" for deadlines and classes. */
@@ -14,7 +14,7 @@ type CalendarPreferences = {
   default_notification?: string;
   /** By calendar id. */
   settings?: Record<string, CalendarOptions>;
-}
+};
 
 declare module '@/core/preferences/document' {
   interface UserPreferences {
