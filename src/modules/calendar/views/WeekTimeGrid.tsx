@@ -175,7 +175,6 @@ function Block({ entry, top, height, onPress }: WeekBlock & { onPress: () => voi
     <button
       type="button"
       title={label}
-      aria-label={label}
       {...dragSource(entry, isMovable(entry))}
       onClick={onPress}
       style={{ top: top + 1, height: height - 2 }}

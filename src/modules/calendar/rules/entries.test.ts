@@ -1,0 +1,186 @@
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { type AcademicRows, academicEntries } from './academicEntries';
+import { type Calendar, type CalendarEntry, type EventRow, isAllDay } from './entry';
+import { eventColumns, formOf, movedTo, newForm } from './eventForm';
+import { eventEntries } from './ownEntries';
+import { layoutOverlappingEvents } from './weekLayout';
+import { zonedTimeToInstant } from './zones';
+
+const BOGOTA = 'America/Bogota';
+const MADRID = 'Europe/Madrid';
+const AUCKLAND = 'Pacific/Auckland';
+
+const deviceIn = (zone: string) => vi.stubEnv('TZ', zone);
+afterEach(() => vi.unstubAllEnvs());
+
+const calendars = [{ id: 'c', name: 'Casa', color: 'teal' }] as Calendar[];
+const expand = (...events: Partial<EventRow>[]) =>
+  eventEntries(
+    events.map((event) => ({ id: 'e', calendar_id: 'c', title: 'Cita', ...event }) as EventRow),
+    calendars,
+    '2025-06-01',
+  );
+const shown = (entry: CalendarEntry) =>
+  `${entry.id} ${entry.date}${isAllDay(entry) ? '' : ` ${entry.time} ${entry.ampm}`}`;
+const weekly = { is_recurring: true, recurrence_frequency: 'weekly' };
+const defaults = { title: 'Nuevo', color: 'teal', date: '2025-06-01' };
+
+test.each([
+  ['2025-03-05T09:00:00', BOGOTA, '2025-03-05T14:00:00.000Z'],
+  ['2025-03-30T01:59:00', MADRID, '2025-03-30T00:59:00.000Z'],
+  // Skipped by the clocks, then shown twice.
+  ['2025-03-30T02:30:00', MADRID, '2025-03-30T01:30:00.000Z'],
+  ['2025-10-26T02:30:00', MADRID, '2025-10-26T00:30:00.000Z'],
+  ['2025-04-06T03:00:00', AUCKLAND, '2025-04-05T15:00:00.000Z'],
+  ['2025-03-05T00:00:00', 'Asia/Kathmandu', '2025-03-04T18:15:00.000Z'],
+  ['2025-01-05T09:00:00', 'Europe/London', '2025-01-05T09:00:00.000Z'],
+  ['2025-03-05T09:00:00+01:00', BOGOTA, '2025-03-05T08:00:00.000Z'],
+])('%s in %s is %s', (text, timeZone, instant) => {
+  expect(zonedTimeToInstant(text, { timeZone }).toISOString()).toBe(instant);
+});
+
+describe('events', () => {
+  const meeting = {
+    ...weekly,
+    timezone: MADRID,
+    start_time: '2025-03-25T12:00:00+01:00',
+    recurrence_until: '2025-04-08',
+  };
+  test.each([
+    [MADRID, ['e 2025-03-25 12:00 PM', 'e-r1 2025-04-01 12:00 PM', 'e-r2 2025-04-08 12:00 PM']],
+    [BOGOTA, ['e 2025-03-25 06:00 AM', 'e-r1 2025-04-01 05:00 AM', 'e-r2 2025-04-08 05:00 AM']],
+    [AUCKLAND, ['e 2025-03-26 12:00 AM', 'e-r1 2025-04-01 11:00 PM', 'e-r2 2025-04-08 10:00 PM']],
+  ])('a series at noon in Madrid, across the changes of the clocks, seen in %s', (zone, all) => {
+    deviceIn(zone);
+    expect(expand(meeting).map(shown)).toEqual(all);
+  });
+
+  test.each([BOGOTA, MADRID, AUCKLAND])('all-day events keep their days in %s', (zone) => {
+    deviceIn(zone);
+    const form = { ...newForm('c', '2025-03-29'), is_all_day: true, timezone: MADRID };
+    const trip = eventColumns({ ...form, end_date: '2025-03-30' }, defaults);
+    expect(expand(eventColumns(form, defaults), trip).map(shown)).toEqual([
+      'e 2025-03-29',
+      'e-d0 2025-03-29',
+      'e-d1 2025-03-30',
+    ]);
+    // The weekend had only 47 hours, and the one in October has 49.
+    const autumn = { ...trip, ...movedTo(trip, '2025-10-25') };
+    expect(expand({ ...autumn, ...movedTo(autumn, '2025-11-01') }).map(shown)).toEqual([
+      'e-d0 2025-11-01',
+      'e-d1 2025-11-02',
+    ]);
+  });
+
+  const start_time = '2025-01-31T22:00:00-05:00';
+  const monthly = { is_recurring: true, recurrence_frequency: 'monthly' };
+  test.each<[string, Partial<EventRow>, string[]]>([
+    [
+      'over midnight',
+      { end_time: '2025-02-01T01:00:00-05:00' },
+      ['e-d0 2025-01-31 10:00 PM', 'e-d1 2025-02-01'],
+    ],
+    [
+      'monthly from the 31st',
+      { ...monthly, recurrence_until: '2025-04-03' },
+      ['e 2025-01-31 10:00 PM', 'e-r1 2025-03-03 10:00 PM', 'e-r2 2025-04-03 10:00 PM'],
+    ],
+    [
+      'an exception',
+      { ...weekly, recurrence_until: '2025-02-14', recurrence_exceptions: ['2025-02-07'] },
+      ['e 2025-01-31 10:00 PM', 'e-r2 2025-02-14 10:00 PM'],
+    ],
+    ['an unknown zone', { is_recurring: true, timezone: 'Mars/Base' }, ['e 2025-01-31 10:00 PM']],
+    ['no start', { start_time: null }, ['e 2025-06-01']],
+    ['an unreadable start', { ...weekly, start_time: 'soon' }, []],
+    ['a deleted calendar', { calendar_id: 'gone' }, []],
+  ])('%s', (_, event, entries) => {
+    deviceIn(BOGOTA);
+    expect(expand({ start_time, ...event }).map(shown)).toEqual(entries);
+  });
+
+  test.each([
+    [weekly, 53],
+    [{ ...monthly, start_time: '2025-01-15T12:00:00Z' }, 13],
+    [{ ...weekly, recurrence_until: '2035-01-01' }, 100],
+    [{ end_time: '2035-01-01T00:00:00Z' }, 100],
+  ])('%o gives %i entries', (event, count) => {
+    expect(expand({ start_time, ...event })).toHaveLength(count);
+  });
+
+  test('every day of an event fills the form with the stored instants, in its own zone', () => {
+    deviceIn(AUCKLAND);
+    const stored = { start_time: '2025-03-28T17:00:00.000Z', end_time: '2025-03-30T07:30:00.000Z' };
+    const forms = expand({ ...stored, timezone: MADRID }).map(formOf);
+    expect(forms).toHaveLength(2);
+    for (const form of forms) {
+      expect(form).toMatchObject({ date: '2025-03-28', start_time: '18:00', end_time: '09:30' });
+      expect(eventColumns(form, defaults)).toMatchObject(stored);
+    }
+  });
+
+  test('a moved event lands on the day of the device, also when its own zone has another one', () => {
+    deviceIn(BOGOTA);
+    const call = {
+      timezone: MADRID,
+      start_time: '2025-03-05T01:00:00+01:00',
+      end_time: '2025-03-05T01:45:00+01:00',
+    };
+    const [moved] = expand({ ...call, ...movedTo(call, '2025-04-04') });
+    expect(moved).toMatchObject({ date: '2025-04-04', time: '06:00', endMinute: 18 * 60 + 45 });
+  });
+});
+
+test('deadlines and weekly classes, without the dated sessions or archived semesters', () => {
+  deviceIn(BOGOTA);
+  const term = { start_date: '2025-02-28', end_date: '2025-03-12' };
+  const schedule = [{ day: 3, startTime: '09:00', endTime: '11:00', classroom: 'B2' }];
+  const monday = { subject_id: 'art', day_of_week: 1, start_time: '14:00:00' };
+  const rows = {
+    semesters: [
+      { id: 'now', ...term },
+      { id: 'old', ...term, is_archived: true },
+    ],
+    subjects: [
+      { id: 'law', name: 'Derecho', semester_id: 'now', color: 'blue', schedule },
+      { id: 'art', name: 'Arte', semester_id: 'now', schedule: [] },
+      { id: 'past', name: 'Latín', semester_id: 'old', schedule },
+    ],
+    sessions: [monday, monday, { subject_id: 'art', start_time: '2025-03-04T15:00:00Z' }],
+    projects: [
+      { id: 'p1', title: 'Parcial', type: 'exam', due_date: '2025-03-01' },
+      {
+        id: 'p2',
+        title: 'Ensayo',
+        subject_id: 'law',
+        due_date: '2025-03-02',
+        due_time: '14:30:00',
+      },
+      { id: 'p3', title: 'Sin fecha' },
+    ],
+  } as unknown as AcademicRows;
+  const entries = academicEntries(rows, { exam: 'Examen', assignment: 'Tarea', class: 'Clase' });
+  expect(entries.map((entry) => `${shown(entry)} ${entry.title} ${entry.color}`)).toEqual([
+    'p1 2025-03-01 [Examen] Parcial bg-error',
+    'p2 2025-03-02 2:30 PM [Tarea] Ensayo blue',
+    'class-law-0-0 2025-03-05 9:00 AM Derecho blue',
+    'class-law-0-1 2025-03-12 9:00 AM Derecho blue',
+    'class-art-0-0 2025-03-03 2:00 PM Arte bg-primary',
+    'class-art-0-1 2025-03-10 2:00 PM Arte bg-primary',
+  ]);
+});
+
+test.each([
+  ['overlapping', '630-690 600-660', '600+45 645+45'],
+  ['crowded', '540-555 540-555 540-555', '540+28 568+28 596+28'],
+  ['touching', '540-600 600-660', '540+60 600+60'],
+  ['chained by a long one', '480-720 490-520 600-660', '480+80 560+80 640+80'],
+  ['ending on a later day', '1320-60', '1320+60'],
+])('the blocks of %s events', (_, minutes, blocks) => {
+  const entries = minutes.split(' ').map((span) => {
+    const [startMinute, endMinute] = span.split('-').map(Number);
+    return { startMinute, endMinute };
+  });
+  const laidOut = layoutOverlappingEvents(entries).map(({ top, height }) => `${top}+${height}`);
+  expect(laidOut.join(' ')).toBe(blocks);
+});

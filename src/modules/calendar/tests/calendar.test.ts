@@ -1,0 +1,135 @@
+import { expect, test, vi } from 'vitest';
+import { queryClient } from '@/core/data';
+import { connect, mount, userPerTest, write } from '@/core/testing/services';
+import { useCreateCalendar } from '../data/calendars';
+import { useSaveCycleLog } from '../data/cycle';
+import { useCalendarEvents } from '../data/entries';
+import {
+  restoreEvent,
+  useCreateEvent,
+  useDeleteEvent,
+  useDeleteOccurrence,
+  useMoveEntry,
+} from '../data/events';
+import { useUpdateTrackingLog, useUpsertTrackingLog } from '../data/habitLogs';
+import type { CalendarEntry, EventRow } from '../rules/entry';
+
+const createCalendar = write(useCreateCalendar);
+const createEvent = write(useCreateEvent);
+const move = write(useMoveEntry);
+const deleteOccurrence = write(useDeleteOccurrence);
+const deleteEvent = write(useDeleteEvent);
+const mark = write(useUpsertTrackingLog);
+const updateLog = write(useUpdateTrackingLog);
+const saveCycleLog = write(useSaveCycleLog);
+
+const { user, stored } = userPerTest();
+const eventually = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 });
+vi.setConfig({ testTimeout: 60_000 });
+
+async function openCalendar(type: string) {
+  const calendarId = crypto.randomUUID();
+  await createCalendar({ id: calendarId, name: 'Casa', color: 'teal', type });
+  const { result, unmount } = mount(useCalendarEvents);
+  await eventually(() => result.current.data).toEqual([]);
+  const days = () => result.current.data?.map(({ date }) => date.slice(5)).sort();
+  return { calendarId, result, days, unmount };
+}
+
+const series = (calendar_id: string) => ({
+  id: crypto.randomUUID(),
+  calendar_id,
+  title: 'Yoga',
+  start_time: new Date(2025, 2, 3, 9).toISOString(),
+  is_recurring: true,
+  recurrence_frequency: 'weekly',
+  recurrence_until: '2025-03-25',
+});
+
+test('offline, a new series is expanded, moved, thinned out, deleted and brought back', async () => {
+  const { calendarId, result, days, unmount } = await openCalendar('event');
+  const event = series(calendarId);
+  await connect(false);
+  await createEvent(event);
+  await eventually(days).toEqual(['03-03', '03-10', '03-17', '03-24']);
+  await move({ entry: result.current.data?.[0] as CalendarEntry, day: '2025-03-04' });
+  await deleteOccurrence({ id: event.id, day: '2025-03-11' });
+  await deleteOccurrence({ id: event.id, day: '2025-03-18' });
+  await eventually(days).toEqual(['03-04', '03-25']);
+
+  const copy = await deleteEvent(event.id);
+  await eventually(days).toEqual([]);
+  expect(await restoreEvent(copy as EventRow)).toBe(true);
+  await eventually(days).toEqual(['03-04', '03-25']);
+
+  await connect(true);
+  await eventually(() => stored('id, recurrence_exceptions', 'calendar_events')).toEqual([
+    { id: event.id, recurrence_exceptions: ['2025-03-11', '2025-03-18'] },
+  ]);
+  unmount();
+});
+
+test('deleting an occurrence keeps the exceptions of another device, or is refused', async () => {
+  const { calendarId, unmount } = await openCalendar('event');
+  const event = series(calendarId);
+  await createEvent(event);
+  await user.client
+    .from('calendar_events')
+    .update({ recurrence_exceptions: ['2025-03-10'] })
+    .eq('id', event.id);
+  await deleteOccurrence({ id: event.id, day: '2025-03-17' });
+
+  unmount();
+  queryClient.clear();
+  await connect(false);
+  await expect(deleteOccurrence({ id: event.id, day: '2025-03-24' })).rejects.toThrow();
+  await connect(true);
+  expect(await stored('recurrence_exceptions', 'calendar_events')).toEqual([
+    { recurrence_exceptions: ['2025-03-10', '2025-03-17'] },
+  ]);
+});
+
+test('a habit has one log a day, on the screen and on the server', async () => {
+  const { calendarId: calendar_id, result, days, unmount } = await openCalendar('tracking');
+  const elsewhere = {
+    user_id: user.id,
+    calendar_id,
+    date: '2025-03-03',
+    value: 0,
+    notes: 'Lluvia',
+  };
+  await user.client.from('calendar_tracking_logs').insert(elsewhere);
+  await mark({ calendar_id, date: '2025-03-03', value: 1 });
+
+  await connect(false);
+  await mark({ calendar_id, date: '2025-03-03', value: 0 });
+  await mark({ calendar_id, date: '2025-03-04', value: 1 });
+  await mark({ calendar_id, date: '2025-03-05', value: 1, notes: 'Ayer' });
+  await eventually(days).toEqual(['03-03', '03-04', '03-05']);
+  const id = String(result.current.data?.find(({ notes }) => notes === 'Ayer')?.id);
+  await updateLog({ id, date: '2025-03-04' });
+  await eventually(days).toEqual(['03-03', '03-04']);
+
+  await connect(true);
+  await eventually(() => stored('value, notes', 'calendar_tracking_logs', 'date')).toEqual([
+    { value: 0, notes: 'Lluvia' },
+    { value: 1, notes: 'Ayer' },
+  ]);
+  unmount();
+});
+
+test('the stored start of the cycle is the first day of the latest period', async () => {
+  const steps = [
+    ['03-10', 'medium', '03-10'],
+    ['03-11', 'heavy', '03-10'],
+    ['02-10', 'heavy', '03-10'],
+    ['04-05', 'spotting', '03-10'],
+    ['04-07', 'light', '04-07'],
+  ];
+  for (const [day, flow_level, start] of steps) {
+    await saveCycleLog({ date: `2025-${day}`, flow_level });
+    expect(await stored('last_period_date::text', 'app_menstrual_settings', 'user_id')).toEqual([
+      { last_period_date: `2025-${start}` },
+    ]);
+  }
+});
