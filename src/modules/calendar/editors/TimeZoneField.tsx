@@ -48,7 +48,7 @@ export function TimeZoneField({ value, onChange }: TimeZoneFieldProps) {
   };
 
   return (
-    <div>
+    <div className="relative">
       <TextInput
         role="combobox"
         aria-expanded={isOpen}
@@ -66,37 +66,35 @@ export function TimeZoneField({ value, onChange }: TimeZoneFieldProps) {
         onChange={({ target }) => find(target.value)}
         onKeyDown={onKeyDown}
       />
-      {/* It lies over the fields below, which would move under the pointer when it closes. */}
-      <div className="relative">
-        <div
-          id={listId}
-          role="listbox"
-          aria-label={t('addEventModal.timezone')}
-          hidden={!isOpen}
-          // The input keeps the focus, or the list would close before the click.
-          onMouseDown={(event) => event.preventDefault()}
-          className="control-card absolute inset-x-0 top-1 z-10 max-h-48 overflow-y-auto p-1 shadow-lg"
-        >
-          {zones.map((zone, index) => (
-            <button
-              key={zone}
-              id={`${listId}-${index}`}
-              ref={index === active ? showNearby : undefined}
-              type="button"
-              role="option"
-              tabIndex={-1}
-              aria-selected={zone === value}
-              onClick={() => choose(zone)}
-              className={`flex min-h-11 w-full items-center justify-between rounded-xl px-3 text-left text-sm hover:bg-surface-container aria-selected:font-semibold aria-selected:text-primary ${index === active ? 'bg-surface-container' : ''}`}
-            >
-              {zoneName(zone)}
-              {zone === value && <Icon name="check" size={18} />}
-            </button>
-          ))}
-          {zones.length === 0 && (
-            <p className="p-3 text-sm text-on-surface-variant">{t('addEventModal.noResults')}</p>
-          )}
-        </div>
+      {/* It opens upwards: the field is near the end of the sheet, under the save button and the keyboard. */}
+      <div
+        id={listId}
+        role="listbox"
+        aria-label={t('addEventModal.timezone')}
+        hidden={!isOpen}
+        // The input keeps the focus, or the list would close before the click.
+        onMouseDown={(event) => event.preventDefault()}
+        className="control-card absolute inset-x-0 bottom-full z-10 max-h-48 overflow-y-auto p-1 shadow-lg"
+      >
+        {zones.map((zone, index) => (
+          <button
+            key={zone}
+            id={`${listId}-${index}`}
+            ref={index === active ? showNearby : undefined}
+            type="button"
+            role="option"
+            tabIndex={-1}
+            aria-selected={zone === value}
+            onClick={() => choose(zone)}
+            className={`flex min-h-11 w-full items-center justify-between rounded-xl px-3 text-left text-sm hover:bg-surface-container aria-selected:font-semibold aria-selected:text-primary ${index === active ? 'bg-surface-container' : ''}`}
+          >
+            {zoneName(zone)}
+            {zone === value && <Icon name="check" size={18} />}
+          </button>
+        ))}
+        {zones.length === 0 && (
+          <p className="p-3 text-sm text-on-surface-variant">{t('addEventModal.noResults')}</p>
+        )}
       </div>
       {value !== deviceZone() && (
         <button

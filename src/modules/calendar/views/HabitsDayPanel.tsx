@@ -54,10 +54,10 @@ function HabitCard({ habit, day, log, onEdit }: HabitCardProps) {
 
   return (
     <li
-      className={`flex min-h-14 flex-wrap items-center gap-x-2 rounded-2xl border py-1 pr-1.5 pl-4 transition-colors ${log ? `${tint} ${border}` : 'border-outline-variant/60 bg-surface'}`}
+      className={`flex min-h-14 flex-wrap items-center justify-end gap-x-2 rounded-2xl border py-1 pr-1.5 pl-4 transition-colors ${log ? `${tint} ${border}` : 'border-outline-variant/60 bg-surface'}`}
     >
       <span className={`size-2.5 shrink-0 rounded-full ${style.solid}`} />
-      <span className="min-w-16 flex-1 font-medium">{habit.name}</span>
+      <span className="min-w-24 flex-1 py-1 font-medium">{habit.name}</span>
       {log ? (
         <>
           <span

@@ -6,7 +6,7 @@ import { useNow, useToday } from '@/ui/useClock';
 import { type CalendarEntry, isAllDay } from '../rules/entry';
 import { HOUR_HEIGHT_PX, layoutOverlappingEvents, type WeekBlock } from '../rules/weekLayout';
 import { dragSource, dropTarget } from './dragging';
-import { startText, ZoneBadge } from './entryParts';
+import { isForeignZone, startText, ZoneBadge } from './entryParts';
 import { HabitsDayPanel } from './HabitsDayPanel';
 import { PeriodHeader } from './PeriodHeader';
 import type { GridProps } from './viewProps';
@@ -171,6 +171,7 @@ function Block({ entry, top, height, onPress }: WeekBlock & { onPress: () => voi
   const start = startText(entry, t);
   const label = start ? `${entry.title} (${start})` : entry.title;
   const isCompact = height < COMPACT_PX;
+  const hasBadge = height >= HOUR_HEIGHT_PX && isForeignZone(entry.timezone);
   return (
     <button
       type="button"
@@ -178,7 +179,7 @@ function Block({ entry, top, height, onPress }: WeekBlock & { onPress: () => voi
       {...dragSource(entry, isMovable(entry))}
       onClick={onPress}
       style={{ top: top + 1, height: height - 2 }}
-      className={`absolute inset-x-px flex flex-col overflow-hidden rounded-md border-l-3 py-1 pl-0.5 text-left text-xs leading-tight @md:px-1 ${tint} ${border}`}
+      className={`absolute inset-x-px flex flex-col overflow-hidden rounded-md border-l-3 py-1 pl-0.5 wrap-normal text-left text-xs leading-tight @md:px-1 ${tint} ${border}`}
     >
       {!isCompact && (
         <span
@@ -188,14 +189,14 @@ function Block({ entry, top, height, onPress }: WeekBlock & { onPress: () => voi
         </span>
       )}
       <span
-        className={`max-w-full shrink-0 font-semibold ${isCompact ? 'truncate' : 'line-clamp-2'}`}
+        className={`max-w-full shrink-0 @md:font-semibold @md:text-ellipsis ${isCompact ? 'whitespace-nowrap overflow-hidden' : hasBadge ? 'line-clamp-1' : 'line-clamp-2'}`}
       >
         {entry.icon && (
           <Icon name={entry.icon} size={12} className="mr-0.5 hidden @md:inline-block" />
         )}
         {entry.title}
       </span>
-      {!isCompact && (
+      {hasBadge && (
         <span className="hidden max-w-full @md:flex">
           <ZoneBadge zone={entry.timezone} />
         </span>

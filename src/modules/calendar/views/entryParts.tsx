@@ -18,9 +18,12 @@ export function timeText(entry: CalendarEntry, t: Translate) {
 
 export const zoneName = (zone: string) => zone.replaceAll('_', ' ');
 
+export const isForeignZone = (zone: string | null | undefined) =>
+  Boolean(zone) && zone !== deviceZone();
+
 /** Names the zone in which an event was entered, if it isn't the device's. */
 export function ZoneBadge({ zone }: { zone: string | null | undefined }) {
-  if (!zone || zone === deviceZone()) return null;
+  if (!zone || !isForeignZone(zone)) return null;
   return (
     <span
       title={zone}
