@@ -15,7 +15,7 @@ import { useCalendarEvents, useCalendars } from './data/entries';
 import { type CalendarView, usePreferredView } from './data/preferences';
 import { InsightsSwitcher } from './insights/InsightsSwitcher';
 import { CalendarFilter } from './page/CalendarFilter';
-import { CalendarFirstRun } from './page/CalendarFirstRun';
+import { CalendarOnboardingController } from './page/CalendarOnboardingController';
 import { CalendarPageSkeleton } from './page/CalendarPageSkeleton';
 import { CalendarSheets, type OpenSheet } from './page/CalendarSheets';
 import { useEntryLinks } from './page/useEntryLinks';
@@ -135,7 +135,7 @@ export default function CalendarPage() {
         </>
       )}
       {isFirstRun ? (
-        <CalendarFirstRun />
+        <CalendarOnboardingController />
       ) : (
         <CalendarSheets
           sheet={sheet}

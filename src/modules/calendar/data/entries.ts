@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { defineQuery, useUserQuery } from '@/core/data';
+import { defineQuery, type TableName, useUserQuery } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
 import { useTranslation } from '@/core/texts';
 import { useToday } from '@/ui/useClock';
@@ -21,25 +21,31 @@ export const logsQuery = defineQuery('calendar_tracking_logs', (userId) =>
   logRows.list(userId, (query) => query.order('created_at')),
 );
 
+/** The academic module refreshes the calendar under this name. */
+const dependsOn: TableName[] = ['calendar_events'];
+
 const deadlinesQuery = defineQuery('calendar_deadlines', (userId) => deadlineRows.list(userId), {
   table: 'academic_projects',
-  // Deleting one of these deletes its projects.
-  dependsOn: ['academic_subjects', 'academic_semesters'],
+  dependsOn,
 });
 const subjectsQuery = defineQuery(
   'calendar_subjects',
   (userId) => ownRows('academic_subjects').list(userId),
-  { table: 'academic_subjects' },
+  { table: 'academic_subjects', dependsOn },
 );
 const semestersQuery = defineQuery(
   'calendar_semesters',
   (userId) => ownRows('academic_semesters').list(userId),
-  { table: 'academic_semesters' },
+  { table: 'academic_semesters', dependsOn },
 );
 const sessionsQuery = defineQuery(
   'calendar_class_sessions',
   (userId) => ownRows('academic_class_sessions').list(userId, (all) => all.gte('day_of_week', 0)),
-  { table: 'academic_class_sessions', matches: (row) => typeof row.day_of_week === 'number' },
+  {
+    table: 'academic_class_sessions',
+    dependsOn,
+    matches: (row) => typeof row.day_of_week === 'number',
+  },
 );
 
 /** `staleTime: 0` refetches on mount. */

@@ -1,31 +1,22 @@
 import type { Row } from '@/core/data/database.types';
-import { addDays, daysBetween, minuteOfDay, parseDay, toDayKey } from '@/core/dates';
+import { addDays, daysBetween, minuteOfDay, toDayKey } from '@/core/dates';
+import { parseLocalDate, placeOf, weekdayOf, weeklySlotsOf } from '@/modules/academic';
 import { ACADEMIC, type CalendarEntry, startFields } from './entry';
 import { MAX_ENTRIES } from './ownEntries';
 
 type Subject = Row<'academic_subjects'>;
-type ClassSession = Row<'academic_class_sessions'>;
 
 export interface AcademicRows {
   projects: readonly Row<'academic_projects'>[];
   subjects: readonly Subject[];
   semesters: readonly Row<'academic_semesters'>[];
-  sessions: readonly ClassSession[];
+  sessions: readonly Row<'academic_class_sessions'>[];
 }
 
 interface Labels {
   exam: string;
   assignment: string;
   class: string;
-}
-
-/** A weekly class. `day` counts from Sunday. */
-interface Slot {
-  day?: number | string | null;
-  startTime?: string;
-  endTime?: string;
-  location?: string;
-  classroom?: string;
 }
 
 /** Deadlines, then classes. */
@@ -36,7 +27,7 @@ export const academicEntries = (rows: AcademicRows, labels: Labels) => [
 
 function deadlines({ projects, subjects }: AcademicRows, labels: Labels) {
   return projects.flatMap((project): CalendarEntry | [] => {
-    const due = parseDay(project.due_date);
+    const due = parseLocalDate(project.due_date);
     if (!due) return [];
     const isExam = project.type === 'exam';
     const label = isExam ? labels.exam : labels.assignment;
@@ -62,31 +53,20 @@ function deadlines({ projects, subjects }: AcademicRows, labels: Labels) {
   });
 }
 
-/** Sessions stand in for a missing timetable, but not the dated ones, which have no weekday. */
-function slotsOf({ id, schedule }: Subject, sessions: readonly ClassSession[]): (Slot | null)[] {
-  if (Array.isArray(schedule) && schedule.length > 0) return schedule as (Slot | null)[];
-  const slots = new Map<string, Slot>();
-  for (const { subject_id, day_of_week: day, start_time, end_time, classroom } of sessions) {
-    if (subject_id !== id || minuteOfDay(start_time) === undefined) continue;
-    const [startTime, endTime] = [start_time.slice(0, 5), end_time?.slice(0, 5)];
-    const key = `${day} ${startTime} ${endTime}`;
-    if (!slots.has(key)) slots.set(key, { day, startTime, endTime, classroom: classroom ?? '' });
-  }
-  return [...slots.values()];
-}
-
 function classes(subject: Subject, { semesters, sessions }: AcademicRows, label: string) {
   const semester = semesters.find((one) => one.id === subject.semester_id && !one.is_archived);
-  const [from, to] = [parseDay(semester?.start_date), parseDay(semester?.end_date)];
+  const [from, to] = [parseLocalDate(semester?.start_date), parseLocalDate(semester?.end_date)];
   if (!from || !to) return [];
 
-  return slotsOf(subject, sessions).flatMap((slot, slotIndex) => {
-    const weekday = Number.parseInt(String(slot?.day), 10);
-    if (!slot || !(weekday >= 0 && weekday <= 6)) return [];
+  // A dated session holds an instant instead of a clock time.
+  const weekly = sessions.filter(({ start_time }) => minuteOfDay(start_time) !== undefined);
+  return weeklySlotsOf(subject, weekly).flatMap((slot, slotIndex) => {
+    const weekday = weekdayOf(slot);
+    if (!(weekday >= 0 && weekday <= 6)) return [];
     const first = addDays(from, (weekday - from.getDay() + 7) % 7);
     const length = Math.min(Math.floor(daysBetween(first, to) / 7) + 1, MAX_ENTRIES);
     const start = minuteOfDay(slot.startTime);
-    const location = slot.location || slot.classroom || '';
+    const location = placeOf(slot);
     return Array.from(
       { length },
       (_, week): CalendarEntry => ({

@@ -93,6 +93,11 @@ test('from the first run to a series of another zone that is edited, deleted and
   await press(page, 'Deshacer');
   await expect(button(page, /^Reunión/)).toBeVisible();
   expect(await storedRows(ana, 'calendar_events', columns)).toEqual(series);
+
+  await page.evaluate(() => history.replaceState({ usr: { openDate: '2025-03-26' } }, ''));
+  await page.reload();
+  await expect(button(page, 'Mié 26')).toHaveAttribute('aria-pressed', 'true');
+  await expect(button(page, /^Reunión/)).toContainText('10:00 AM – 11:30 AM');
 });
 
 test('links and drags lead to the right day, and offline the calendar stays full', async ({

@@ -13,7 +13,7 @@ const SLIDES = [
 ] as const;
 
 /** Introduces the page, asks for the preferred view and creates the first calendar. */
-export function CalendarFirstRun() {
+export function CalendarOnboardingController() {
   const { t } = useTranslation();
   const ensureCalendar = useEnsureCalendar();
   const [view, setView] = useState<CalendarView>('monthly');
