@@ -1,0 +1,269 @@
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { connect, database, mount, userPerTest, write } from '@/core/testing/services';
+
+const { queryClient } = await import('@/core/data');
+const { NotificationService } = await import('@/core/notices/deviceNotifications');
+const { usePreferencesStore } = await import('@/core/preferences');
+const { useRestoreBackup } = await import('../data/backup');
+const { useAddGrade, useConvertGrades } = await import('../data/grades');
+const { useAddProject } = await import('../data/projects');
+const { useAddResource, useDeleteSubjectResources } = await import('../data/resources');
+const semesters = await import('../data/semesters');
+const { useStudies } = await import('../data/studies');
+const { useAddSubject, useDeleteSubject, useUpdateSubject } = await import('../data/subjects');
+const { buildAcademicCsv, buildAcademicJson } = await import('../rules/exports');
+const { reminderIdOf } = await import('../rules/schedule');
+
+const { user, stored } = userPerTest();
+afterEach(() => vi.restoreAllMocks());
+
+const newId = () => crypto.randomUUID();
+const sql = <Row>(text: string, values: unknown[] = []) =>
+  database.asPlatform((run) => run<Row>(text, values));
+const storedFiles = () =>
+  sql('select name from storage.objects where name like $1', [`${user.id}/%`]);
+const monday = (startTime: string) => ({ day: 1, startTime, endTime: '20:00', location: 'B2' });
+
+/** Reads the five lists again. */
+async function readStudies() {
+  await queryClient.invalidateQueries({ refetchType: 'none' });
+  const { result, unmount } = mount(useStudies);
+  await vi.waitFor(() => expect(result.current.studies && queryClient.isFetching()).toBe(0), {
+    timeout: 10_000,
+  });
+  const { studies } = mount(useStudies).result.current;
+  unmount();
+  if (!studies) throw new Error('The lists did not load');
+  return studies;
+}
+
+/** A semester with two Mondays, and a subject in it. */
+async function enrol(subject: object = {}) {
+  await readStudies();
+  const [semesterId, subjectId] = [newId(), newId()];
+  const dates = { start_date: '2097-03-04', end_date: '2097-03-11' };
+  await write(semesters.useAddSemester)({ id: semesterId, name: 'Primero', ...dates });
+  await write(useAddSubject)({
+    id: subjectId,
+    semester_id: semesterId,
+    name: 'Álgebra',
+    ...subject,
+  });
+  return { semesterId, subjectId };
+}
+
+const upload = (subject_id: string, more: object = {}) =>
+  write(useAddResource)({
+    id: newId(),
+    title: 'Guía',
+    subject_id,
+    source: new File(['x'], 'Guía final'),
+    ...more,
+  });
+
+const archiveLongAgo = (id: string) =>
+  database.asPlatform(async (run) => {
+    await run('set local session_replication_role = replica');
+    await run(
+      `update academic_semesters set is_archived = true, archived_at = now() - interval '31 days',
+         updated_at = now() - interval '31 days' where id = $1`,
+      [id],
+    );
+  });
+
+describe('classes and their reminders', () => {
+  const idAt = (day: number, hour: number) =>
+    reminderIdOf({ start_time: new Date(2097, 2, day, hour).toISOString() });
+
+  function watchReminders() {
+    const pending = new Map<number, string>();
+    vi.spyOn(NotificationService, 'scheduleAt').mockImplementation(async (at, _title, body, id) => {
+      pending.set(id, `${at.getDate()} ${at.toTimeString().slice(0, 5)} ${body}`);
+      return id;
+    });
+    vi.spyOn(NotificationService, 'cancelIds').mockImplementation(async (ids) => {
+      for (const id of ids) pending.delete(id);
+    });
+    return pending;
+  }
+
+  it.each([true, false])(
+    'follow the schedule, the archive and the delete (online: %s)',
+    async (isOnline) => {
+      const pending = watchReminders();
+      const { semesterId, subjectId } = await enrol({
+        schedule: [monday('08:00')],
+        notification_minutes: 15,
+      });
+      await expect
+        .poll(() => [...pending.values()])
+        .toEqual([4, 11].map((day) => `${day} 07:45 Álgebra (B2) empieza en 15 min`));
+      await connect(isOnline);
+      const expectPending = (ids: number[]) => expect.poll(() => [...pending.keys()]).toEqual(ids);
+
+      await write(useUpdateSubject)({ id: subjectId, schedule: [monday('10:00')] });
+      await expectPending([idAt(4, 10), idAt(11, 10)]);
+      await write(semesters.useArchiveSemester)(semesterId);
+      await expectPending([]);
+      await write(semesters.useRestoreSemester)(semesterId);
+      await expectPending([idAt(4, 10), idAt(11, 10)]);
+
+      await connect(true);
+      await expect
+        .poll(() => stored('start_time', 'academic_class_sessions', 'start_time'))
+        .toEqual([4, 11].map((day) => ({ start_time: new Date(2097, 2, day, 10).toISOString() })));
+      await write(useDeleteSubject)(subjectId);
+      await expectPending([]);
+    },
+  );
+
+  it('stay where another subject meets at the same time', async () => {
+    const pending = watchReminders();
+    const reminded = { schedule: [monday('08:00')], notification_minutes: 60 };
+    const { semesterId, subjectId } = await enrol({
+      ...reminded,
+      schedule: [monday('08:00'), monday('12:00')],
+    });
+    await write(useAddSubject)({
+      ...reminded,
+      id: newId(),
+      semester_id: semesterId,
+      name: 'Física',
+    });
+    await expect.poll(() => pending.size).toBe(4);
+    await write(useUpdateSubject)({ id: subjectId, notification_minutes: null });
+    expect([...pending.keys()]).toEqual([idAt(4, 8), idAt(11, 8)]);
+  });
+
+  it('end with an emptied schedule, also in a semester without dates', async () => {
+    const { semesterId, subjectId } = await enrol({ schedule: [monday('08:00')] });
+    await write(semesters.useUpdateSemester)({ id: semesterId, end_date: null });
+    await write(useUpdateSubject)({ id: subjectId, schedule: [] });
+    expect(await stored('id', 'academic_class_sessions')).toEqual([]);
+  });
+});
+
+describe('stored files', () => {
+  type Ids = Awaited<ReturnType<typeof enrol>>;
+
+  it.each<[string, (ids: Ids) => Promise<unknown>]>([
+    ['their folder', ({ subjectId }) => write(useDeleteSubjectResources)(subjectId)],
+    ['their subject', ({ subjectId }) => write(useDeleteSubject)(subjectId)],
+    ['their semester', ({ semesterId }) => write(semesters.useDeleteSemester)(semesterId)],
+    ['the purge', ({ semesterId }) => archiveLongAgo(semesterId).then(readStudies)],
+  ])('go with %s, and no others do', async (_name, remove) => {
+    const [doomed, kept] = [await enrol(), await enrol()];
+    const project_id = newId();
+    await write(useAddProject)({ id: project_id, title: 'Ensayo', subject_id: doomed.subjectId });
+    await upload(doomed.subjectId, { project_id });
+    await upload(kept.subjectId);
+    await remove(doomed);
+    expect(await stored('subject_id', 'academic_resources')).toEqual([
+      { subject_id: kept.subjectId },
+    ]);
+    expect(await storedFiles()).toEqual([{ name: expect.stringMatching(/\/\d+_Gu_a_final$/) }]);
+  });
+
+  it('do not stay behind a row that was refused', async () => {
+    await expect(upload(newId())).rejects.toThrow();
+    expect(await storedFiles()).toEqual([]);
+  });
+});
+
+describe('grades', () => {
+  const items = [{ name: 'Quiz', weight: 30, score: 3.33 }];
+  const grade = (average: number, more: object = {}) => ({
+    id: newId(),
+    weight: 20,
+    average,
+    ...more,
+  });
+  const averages = async () =>
+    (await stored<{ n: number }>('average::float as n', 'academic_grades')).map(({ n }) => n);
+  const scale = () => usePreferencesStore.getState().preferences.academic_grading_scale;
+  const convert = async (from: string, to: string) => {
+    await usePreferencesStore.getState().fetchPreferences(user.id);
+    await write(useConvertGrades)({ from, to });
+  };
+
+  it('are stored once when saved again, and never without their items', async () => {
+    const add = write(useAddGrade);
+    const first = grade(4);
+    await add(first);
+    await add({ ...first, average: 4.5 });
+    await expect(add(grade(3, { items: [{ ...items[0], score: 'x' }] }))).rejects.toThrow();
+    await connect(false);
+    await expect(add(grade(2, { items }))).rejects.toThrow();
+    await connect(true);
+    expect(await averages()).toEqual([4.5]);
+  });
+
+  it('are converted with their items and the scale, once', async () => {
+    for (const one of [grade(4.3, { items }), grade(3.65), grade(4.35), grade(6), grade(-1)]) {
+      await write(useAddGrade)(one);
+    }
+    await convert('0.0 - 5.0', '0 - 100');
+    await convert('0.0 - 5.0', '0 - 100');
+    expect(await averages()).toEqual([86, 73, 87, 100, 0]);
+    expect((await readStudies()).grades[0]?.items).toMatchObject([{ weight: 30, score: 66.6 }]);
+    await convert('0 - 100', '0.0 - 5.0');
+    expect([await averages(), scale()]).toEqual([[4.3, 3.7, 4.4, 5, 0], '0.0 - 5.0']);
+  });
+
+  it('keep their values offline, and when another device has changed the scale', async () => {
+    await write(useAddGrade)(grade(4));
+    await convert('0.0 - 5.0', '0.0 - 10.0');
+    await expect(convert('0.0 - 5.0', '0 - 100')).rejects.toThrow();
+    await connect(false);
+    await expect(convert('0.0 - 10.0', '0 - 100')).rejects.toThrow();
+    await connect(true);
+    expect([await averages(), scale()]).toEqual([[8], '0.0 - 10.0']);
+  });
+});
+
+describe('export and restore', () => {
+  const restore = (backup: unknown) => write(useRestoreBackup)(JSON.stringify(backup));
+
+  it('brings a purged semester back with its subjects and projects linked', async () => {
+    const { semesterId, subjectId } = await enrol({ name: 'Álgebra, "I"', credits: 4 });
+    await write(useAddProject)({
+      id: newId(),
+      title: 'Ensayo',
+      subject_id: subjectId,
+      due_date: '2097-03-05',
+    });
+    const studies = await readStudies();
+    expect(buildAcademicCsv(studies).split('\n').slice(1)).toEqual([
+      'Subject,"Álgebra, ""I""",,,,4,',
+      'Project/Exam,Ensayo,"Álgebra, ""I""",2097-03-05,project,0%,',
+    ]);
+    const backup = JSON.parse(buildAcademicJson(studies));
+    const longAgo = '2020-01-01T00:00:00Z';
+    Object.assign(backup.semesters[0], {
+      is_archived: true,
+      archived_at: longAgo,
+      updated_at: longAgo,
+    });
+    await write(semesters.useDeleteSemester)(semesterId);
+
+    await restore(backup);
+    const restored = await readStudies();
+    expect(restored.semesters).toMatchObject([{ name: 'Primero', is_archived: true }]);
+    expect(restored.subjects).toMatchObject([{ semester_id: restored.semesters[0]?.id }]);
+    expect(restored.projects).toMatchObject([{ subject_id: restored.subjects[0]?.id }]);
+  });
+
+  it('keeps links to own rows only, and takes everything back after a refusal', async () => {
+    const { semesterId } = await enrol();
+    const subjects = [semesterId, newId()].map((semester_id) => ({ name: 'Copia', semester_id }));
+    await expect(
+      restore({ semesters: [{ name: 'Copia' }], subjects, projects: [{}] }),
+    ).rejects.toThrow();
+    expect(await stored('name', 'academic_semesters')).toEqual([{ name: 'Primero' }]);
+
+    await restore({ subjects, projects: {} });
+    expect(await stored('semester_id', 'academic_subjects', 'semester_id')).toEqual(
+      [semesterId, semesterId, null].map((semester_id) => ({ semester_id })),
+    );
+  });
+});
