@@ -4,6 +4,7 @@ import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { type NewRow, ownRows } from '@/core/data/ownRows';
 import { drainQueue } from '@/core/offline/drainQueue';
+import { randomUuid } from '@/core/offline/operation';
 import { settlePreferences, usePreferencesStore } from '@/core/preferences';
 import { translate } from '@/core/texts';
 import { oldestFirst } from '../rules/dates';
@@ -53,7 +54,17 @@ async function addGrade(userId: string, { items = [], ...row }: NewGrade) {
 }
 
 export const useAddGrade = () => useUserMutation(addGrade);
-export const useAddGrades = () => useUserMutation(gradeRows.addMany);
+
+/** Cuts that are queued together get one creation time, and then their ids decide their order. */
+export const useAddGrades = () =>
+  useUserMutation((userId, cuts: NewRow<'academic_grades'>[]) => {
+    const ids = cuts.map(randomUuid).sort();
+    return gradeRows.addMany(
+      userId,
+      cuts.map((cut, at) => ({ ...cut, id: ids[at] })),
+    );
+  });
+
 export const useUpdateGrade = () => useUserMutation(gradeRows.update);
 export const useDeleteGrade = () => useUserMutation(gradeRows.remove);
 
@@ -68,8 +79,8 @@ export const useConvertGrades = () =>
   useUserMutation(async (userId, { from, to }: { from: string; to: string }) => {
     const { fetchPreferences, updatePreferences } = usePreferencesStore.getState();
     needConnection();
-    await drainQueue();
     await settlePreferences();
+    await drainQueue();
     try {
       await must(db.rpc('convert_academic_grades', { p_from: from, p_to: to }));
       await updatePreferences({ academic_grading_scale: to });

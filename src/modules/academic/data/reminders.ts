@@ -86,6 +86,9 @@ export async function endingReminders<Result>(
   subjectIds: readonly string[],
   change: () => Promise<Result>,
 ): Promise<Result> {
+  const isReminded = (row: Subject) => row.notification_minutes && subjectIds.includes(row.id);
+  if (!cachedSubjects().some(isReminded)) return change();
+
   const sessions = await remindedSessions(userId);
   const archived = cachedSubjects().filter(isInArchive);
   const isEnding = ({ subject_id }: ClassSession) => subjectIds.includes(subject_id);

@@ -1,4 +1,4 @@
-import { RequestError, type TableName } from '@/core/data';
+import type { TableName } from '@/core/data';
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import type { Row } from '@/core/data/database.types';
 import { type NewRow, ownRows, type RowEdit } from '@/core/data/ownRows';
@@ -12,8 +12,6 @@ export const LISTED_TABLES = [
   'academic_resources',
 ] as const satisfies TableName[];
 
-const UNIQUE_VIOLATION = '23505';
-
 /** A table's writes, which show in its cached list at once instead of after a refetch. */
 function listedRows<Table extends (typeof LISTED_TABLES)[number]>(table: Table) {
   const rows = ownRows(table, { owner: 'user_id' as never });
@@ -22,12 +20,8 @@ function listedRows<Table extends (typeof LISTED_TABLES)[number]>(table: Table) 
   return {
     list: rows.list,
 
-    /** The form keeps its row's id, so saving again after a lost response updates instead of doubling. */
-    async add(userId: string, row: NewRow<Table> & { id: string }) {
-      const stored = (await rows.insert(userId, row).catch((error: unknown) => {
-        if (!(error instanceof RequestError && error.code === UNIQUE_VIOLATION)) throw error;
-        return rows.update(userId, row as unknown as RowEdit<Table>);
-      })) as Stored;
+    async add(userId: string, row: NewRow<Table>) {
+      const stored = (await rows.insert(userId, row)) as Stored;
       upsertCachedRows(table, [stored]);
       return stored;
     },

@@ -7,7 +7,7 @@ import { FirstRun } from '@/ui/FirstRun';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { showFailure } from '../data/notices';
-import { useAddSemester } from '../data/semesters';
+import { useAddSemester, useUpdateSemester } from '../data/semesters';
 import { useAddFirstSubject } from '../data/subjects';
 import { Section } from '../parts/Section';
 import { SemesterFields } from '../parts/SemesterFields';
@@ -46,6 +46,7 @@ const newDraft = () => ({
 export function AcademicOnboarding({ onComplete }: { onComplete: (semesterId: string) => void }) {
   const { t } = useTranslation();
   const addSemester = useAddSemester();
+  const updateSemester = useUpdateSemester();
   const addSubject = useAddFirstSubject();
   const [draft, set] = useDraft(newDraft);
   const { semester, schedule } = draft;
@@ -53,7 +54,10 @@ export function AcademicOnboarding({ onComplete }: { onComplete: (semesterId: st
 
   const end = () => usePreferencesStore.getState().updatePreferences({ academic_onboarding: true });
   const finish = async () => {
-    await addSemester.mutateAsync({ ...semester, id: draft.semesterId, color: semesterColor(0) });
+    const row = { ...semester, id: draft.semesterId };
+    // It is there already when an earlier try failed at the subject.
+    if (addSemester.isSuccess) await updateSemester.mutateAsync(row);
+    else await addSemester.mutateAsync({ ...row, color: semesterColor(0) });
     await addSubject.mutateAsync({
       id: draft.subjectId,
       semester_id: draft.semesterId,

@@ -38,17 +38,20 @@ test('from the first run to a second semester that is archived, restored and del
   await settle(ana);
   await openAs(ana, '/academic');
   for (const next of ['Siguiente', 'Siguiente', 'Continuar']) await press(page, next);
-  await page.getByLabel('Nombre', { exact: true }).fill('Primero');
+  await page.getByLabel('Nombre', { exact: true }).fill('Primer');
   await page.getByLabel('Nombre de la asignatura').fill('Álgebra');
   const finish = page.getByRole('button', { name: 'Comenzar a Estudiar' });
   await expect(finish).toBeDisabled();
   await press(page, 'Añadir bloque');
 
   const subjects = '**/rest/v1/academic_subjects*';
-  await page.route(subjects, (route) => route.fulfill({ status: 400, json: { message: 'No' } }));
+  await page.route(subjects, (route) =>
+    route.fulfill({ status: 403, json: { code: '42501', message: 'Refused' } }),
+  );
   await finish.click();
   await expect(page.getByText('No se pudo guardar. Intenta de nuevo.')).toBeVisible();
   await page.unroute(subjects);
+  await page.getByLabel('Nombre', { exact: true }).fill('Primero');
   await finish.dblclick();
   await expect(card(page, 'Álgebra')).toContainText('3 Créditos');
   expect(await storedRows(ana, 'academic_semesters', 'name')).toEqual([{ name: 'Primero' }]);

@@ -5,7 +5,7 @@ const { queryClient } = await import('@/core/data');
 const { NotificationService } = await import('@/core/notices/deviceNotifications');
 const { usePreferencesStore } = await import('@/core/preferences');
 const { useRestoreBackup } = await import('../data/backup');
-const { useAddGrade, useConvertGrades } = await import('../data/grades');
+const { useAddGrade, useAddGrades, useConvertGrades } = await import('../data/grades');
 const { useAddProject } = await import('../data/projects');
 const { useAddResource, useDeleteSubjectResources } = await import('../data/resources');
 const semesters = await import('../data/semesters');
@@ -186,16 +186,22 @@ describe('grades', () => {
     await write(useConvertGrades)({ from, to });
   };
 
-  it('are stored once when saved again, and never without their items', async () => {
+  it('are never stored without their items', async () => {
     const add = write(useAddGrade);
-    const first = grade(4);
-    await add(first);
-    await add({ ...first, average: 4.5 });
+    await add(grade(4.5, { items }));
     await expect(add(grade(3, { items: [{ ...items[0], score: 'x' }] }))).rejects.toThrow();
     await connect(false);
     await expect(add(grade(2, { items }))).rejects.toThrow();
     await connect(true);
     expect(await averages()).toEqual([4.5]);
+  });
+
+  it('keep their order when they are added together offline', async () => {
+    const weights = [5, 40, 10, 25, 20];
+    await connect(false);
+    await write(useAddGrades)(weights.map((weight) => ({ weight })));
+    await connect(true);
+    expect((await readStudies()).grades.map(({ weight }) => weight)).toEqual(weights);
   });
 
   it('are converted with their items and the scale, once', async () => {
