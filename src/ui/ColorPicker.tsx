@@ -14,7 +14,8 @@ interface ColorPickerProps {
 }
 
 const nameOf = (color: ColorValue) =>
-  COLOR_NAMES.find((name): name is ColorName => color === name || color.includes(`-${name}-`));
+  COLOR_NAMES.find((name): name is ColorName => color === name || color.includes(`-${name}-`)) ??
+  (['primary', 'tertiary'] as const).find((name) => color.includes(name));
 
 export function ColorPicker({
   label,

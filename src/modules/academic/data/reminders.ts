@@ -2,6 +2,7 @@ import { queryClient } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
 import { NotificationService } from '@/core/notices/deviceNotifications';
 import { fetchText } from '@/core/texts';
+import { within } from '@/core/within';
 import {
   type ClassSession,
   generateClassSessions,
@@ -63,6 +64,9 @@ export async function scheduleClassReminders(subject: Subject) {
   }
 }
 
+/** A save must not wait long for this read. */
+const PATIENCE_MS = 3000;
+
 /** The stored sessions, or without a connection those that the cached schedules give. */
 async function remindedSessions(userId: string): Promise<ClassSession[]> {
   const now = new Date().toISOString();
@@ -71,10 +75,11 @@ async function remindedSessions(userId: string): Promise<ClassSession[]> {
     .flatMap(sessionsOf)
     .filter((session) => session.start_time > now);
   if (!isOnline()) return expected;
-  const stored = await sessionRows
-    .list(userId, (query) => query.gt('notification_minutes', 0).gt('start_time', now))
-    .catch(() => []);
-  return [...stored, ...expected];
+  const stored = await within(
+    PATIENCE_MS,
+    sessionRows.list(userId, (query) => query.gt('notification_minutes', 0).gt('start_time', now)),
+  );
+  return [...(stored ?? []), ...expected];
 }
 
 /**

@@ -180,7 +180,7 @@ function CutForm({ isOverweight, isIncomplete, onSave, onCancel, children }: Fra
           {t('academic.percentageExceedError')}
         </p>
       )}
-      <div className="flex gap-3">
+      <div className="flex gap-3 *:px-3">
         <PrimaryButton variant="secondary" onClick={onCancel}>
           {t('common.cancel')}
         </PrimaryButton>

@@ -50,7 +50,7 @@ export function SemesterCarousel(props: SemesterCarouselProps) {
           onClick={() => open({ name: 'archivedSemesters' })}
           className="ml-auto"
         >
-          {t('academic.archived')}
+          <span className="max-[22rem]:sr-only">{t('academic.archived')}</span>
         </TextButton>
       </div>
       <ul
@@ -109,16 +109,16 @@ function SemesterCard({ semester, isActive, gpa, onChoose, onArchive }: Semester
         onClick={onChoose}
         className="relative flex size-full min-h-36 flex-col rounded-2xl p-4 text-left -outline-offset-2"
       >
-        <span className="flex w-full items-center gap-2 pr-9 text-lg font-bold">
-          <span className="truncate">{semester.name}</span>
+        <span className="line-clamp-2 w-full pr-8 text-lg leading-snug font-bold">
+          {semester.name}
+        </span>
+        <span className="flex items-center gap-2 text-sm text-on-surface-variant">
           {isActive && (
             <span
               title={t('academicPage.active')}
               className="size-2 shrink-0 animate-pulse rounded-full bg-success"
             />
           )}
-        </span>
-        <span className="text-sm text-on-surface-variant">
           {`${t('academic.week')} ${week} ${t('academic.of')} ${weeks}`}
         </span>
         <span className="mt-auto mb-2 flex w-full items-center justify-between gap-2 pt-3 text-sm tabular-nums">

@@ -18,20 +18,19 @@ interface DetailSheetProps extends DetailActions {
   /** A button beside the pill. */
   action?: ReactNode;
   color: string | null | undefined;
-  tall?: boolean;
   children: ReactNode;
 }
 
 /** A sheet under a band in a subject's colour. */
 export function DetailSheet(props: DetailSheetProps) {
-  const { title, tag, action, color, tall, onEdit, onDelete, onClose, children } = props;
+  const { title, tag, action, color, onEdit, onDelete, onClose, children } = props;
   const { t } = useTranslation();
   const id = useId();
   const header = useRef<HTMLDivElement>(null);
   const swipe = useSwipeDown(header, onClose);
 
   return (
-    <DialogFrame placement="sheet" wide tall={tall} labelledBy={id} onClose={onClose}>
+    <DialogFrame placement="sheet" wide labelledBy={id} onClose={onClose}>
       <div
         ref={header}
         {...swipe}

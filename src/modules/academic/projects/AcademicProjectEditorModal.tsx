@@ -71,7 +71,7 @@ export function AcademicProjectEditorModal({
         value={draft.dueDate}
         onChange={set('dueDate')}
       />
-      <div className="grid grid-cols-2 items-end gap-3">
+      <div className="grid grid-cols-1 items-end gap-3 min-[22rem]:grid-cols-2">
         <TextInput
           type="time"
           label={t('academic.dueTimeLabel')}
@@ -91,11 +91,7 @@ export function AcademicProjectEditorModal({
         onChange={set('notificationMinutes')}
         options={REMINDERS.map(([value, text]) => ({ value, label: t(text) }))}
       />
-      <MembersField
-        members={draft.members}
-        search={draft.memberSearch}
-        onChange={(changes) => set(changes)}
-      />
+      <MembersField members={draft.members} onChange={set('members')} />
       {!project && kind === 'Project' && <ExamPanel form={form} projects={studies.projects} />}
       {!project && <AttachmentPanel form={form} resources={studies.resources} />}
       <TextArea

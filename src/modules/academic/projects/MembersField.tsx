@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useUserSearch } from '@/core/auth/usernames';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
@@ -8,18 +9,19 @@ import { Suggestion, Suggestions, UserSuggestion } from './Suggestions';
 
 interface MembersFieldProps {
   members: string;
-  /** What is typed and not added yet. */
-  search: string;
-  onChange: (changes: { members?: string; memberSearch?: string }) => void;
+  onChange: (members: string) => void;
 }
 
-export function MembersField({ members, search, onChange }: MembersFieldProps) {
+export function MembersField({ members, onChange }: MembersFieldProps) {
   const { t } = useTranslation();
+  const [search, setSearch] = useState('');
   const users = useUserSearch(search).data ?? [];
   const entries = splitMembers(members);
   const typed = search.trim();
-  const add = (member: string) =>
-    onChange({ members: withMember(members, member), memberSearch: '' });
+  const add = (member: string) => {
+    onChange(withMember(members, member));
+    setSearch('');
+  };
 
   return (
     <Section
@@ -35,7 +37,7 @@ export function MembersField({ members, search, onChange }: MembersFieldProps) {
             key={at}
             type="button"
             aria-label={t('academicPage.removeNamed', { name: member })}
-            onClick={() => onChange({ members: joinMembers(entries.toSpliced(at, 1)) })}
+            onClick={() => onChange(joinMembers(entries.toSpliced(at, 1)))}
             className={`flex min-h-11 max-w-full items-center gap-1.5 rounded-full px-3 text-sm font-medium pointer-fine:min-h-9 ${isHandle(member) ? 'bg-primary/10 text-primary' : 'bg-surface-container-high'}`}
           >
             <Icon name={isHandle(member) ? 'person_add' : 'person'} size={18} />
@@ -49,7 +51,7 @@ export function MembersField({ members, search, onChange }: MembersFieldProps) {
         aria-label={t('academic.membersLabel')}
         placeholder={t('academic.membersPlaceholder')}
         value={search}
-        onChange={(event) => onChange({ memberSearch: event.target.value })}
+        onChange={(event) => setSearch(event.target.value)}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return;
           event.preventDefault();

@@ -20,7 +20,6 @@ const draftOf = (project: Project | undefined) => ({
   /** 0 for no reminder. */
   notificationMinutes: project?.notification_minutes ?? 0,
   members: project?.members ?? '',
-  memberSearch: '',
   details: project?.details ?? '',
   hasExam: false,
   examDate: '',

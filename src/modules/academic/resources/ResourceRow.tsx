@@ -22,7 +22,7 @@ export function ResourceSummary({ resource, detail }: { resource: Resource; deta
           {resource.title}
         </span>
         <span className="flex flex-wrap items-center gap-x-2 gap-y-1 text-xs text-on-surface-variant">
-          {detail && <span className="truncate">{detail}</span>}
+          {detail && <span className="line-clamp-2">{detail}</span>}
           <Pill color={color}>{badge}</Pill>
           {resource.category && resource.category !== 'others' && (
             <Pill>{t(`academicPage.resource.categories.${category}`)}</Pill>

@@ -104,7 +104,9 @@ function Folders({ subjects, resources, open }: ResourcesTabProps) {
             className={`${CARD_BUTTON} flex min-w-0 flex-col items-start gap-1 p-4`}
           >
             <Tile icon="folder" color={getSubjectStyles(subject.color).solid} />
-            <span className="mt-2 line-clamp-2 max-w-full font-semibold">{subject.name}</span>
+            <span className="mt-2 line-clamp-2 max-w-full font-semibold hyphens-auto">
+              {subject.name}
+            </span>
             <Pill>{`${countOf(subject)} ${t('academic.items')}`}</Pill>
           </button>
         ))}

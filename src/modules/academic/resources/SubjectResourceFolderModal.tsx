@@ -59,7 +59,6 @@ export function SubjectResourceFolderModal({ subject, resources, ...actions }: F
   return (
     <DetailSheet
       {...actions}
-      tall
       color={subject.color}
       title={subject.name}
       tag={`${shown.length} ${t('academic.resources')}`}

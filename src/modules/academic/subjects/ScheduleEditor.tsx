@@ -136,7 +136,7 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
             onKeyDown={commitOnEnter}
           />
         )}
-        <div className="flex gap-3">
+        <div className="flex gap-3 *:px-3">
           {edited && (
             <PrimaryButton variant="secondary" onClick={cancel}>
               {t('common.cancel')}

@@ -11,7 +11,8 @@ export function SlotRow({ slot, children }: { slot: ScheduleSlot; children?: Rea
       <div className="min-w-0 flex-1 py-1 text-sm">
         <p className="tabular-nums">
           <span className="font-semibold">{t(`academic.days.${weekdayOf(slot)}`)}</span>
-          {` • ${slot.startTime} - ${slot.endTime}`}
+          {' • '}
+          <span className="whitespace-nowrap">{`${slot.startTime} - ${slot.endTime}`}</span>
         </p>
         {place && (
           <p className="flex items-center gap-1 text-on-surface-variant">

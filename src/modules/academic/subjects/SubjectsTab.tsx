@@ -39,7 +39,9 @@ export function SubjectsTab({ subjects, onAdd, open }: SubjectsTabProps) {
             className={`${CARD_BUTTON} flex min-w-0 flex-col items-start gap-1 p-4`}
           >
             <Tile icon="menu_book" color={getSubjectStyles(subject.color).solid} />
-            <span className="mt-2 line-clamp-2 max-w-full font-semibold">{subject.name}</span>
+            <span className="mt-2 line-clamp-2 max-w-full font-semibold hyphens-auto">
+              {subject.name}
+            </span>
             <span className="text-sm text-on-surface-variant">
               {`${creditsOf(subject.credits)} ${t('academic.credits')}`}
             </span>

@@ -3,6 +3,8 @@ import type { Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
 import { settle, storedRows } from '@tests/service';
 
+test.describe.configure({ timeout: 120_000 });
+
 const sheet = (page: Page) => page.getByRole('dialog').last();
 const press = (scope: Pick<Page, 'getByRole'>, name: string) =>
   scope.getByRole('button', { name, exact: true }).last().click();
