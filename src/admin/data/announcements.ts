@@ -1,0 +1,108 @@
+import { allRows, must, queryClient, refresh } from '@/core/data';
+import { db } from '@/core/data/database';
+import type { Update } from '@/core/data/database.types';
+import type { Announcement } from '@/core/system/announcements';
+import { type AnnouncementColumns, isWorthAPush } from '../rules/announcements';
+import { adminPost, consoleQuery, logAudit, useConsoleQuery } from './requests';
+import { machineTranslateBounded } from './translation';
+
+export interface ListedAnnouncement extends Announcement {
+  users: { full_name: string | null; email: string | null } | null;
+}
+
+const rows = () => db.from('app_announcements');
+
+const announcementsQuery = consoleQuery<ListedAnnouncement[]>('announcements', () =>
+  allRows(
+    rows().select('*, users:app_users(full_name, email)').order('created_at', { ascending: false }),
+  ),
+);
+
+export const useAnnouncements = () => useConsoleQuery(announcementsQuery);
+
+export interface AnnouncementPushRequest {
+  title: string;
+  body: string;
+  link: string;
+  buttonText: string;
+}
+
+export const broadcast = (request: AnnouncementPushRequest) =>
+  adminPost('/api/admin/notifications/announcements', request);
+
+type Pushed = Pick<Announcement, 'title' | 'message' | 'target_url' | 'target_button_text'>;
+
+/** Says whether it went out. It never throws, because the announcement itself is saved. */
+async function push({ title, message, target_url, target_button_text }: Pushed) {
+  try {
+    const link = target_url ?? '';
+    const answer = await broadcast({ title, body: message, link, buttonText: target_button_text ?? '' });
+    if (!answer.ok) console.error('Push error:', answer.data?.error ?? answer.status);
+    return answer.ok;
+  } catch (error) {
+    console.error('Push error:', error);
+    return false;
+  }
+}
+
+async function translateTexts(texts: Pick<Announcement, 'title' | 'message'>) {
+  const [title, message] = await Promise.all([
+    machineTranslateBounded(texts.title, 'en'),
+    machineTranslateBounded(texts.message, 'en'),
+  ]);
+  return {
+    en: { title: title.text, message: message.text },
+    isTranslated: title.isTranslated && message.isTranslated,
+  };
+}
+
+/** Throws when the row is gone or out of reach, which the server alone answers without an error. */
+async function update(id: string, changes: Update<'app_announcements'>) {
+  const changed = await must(rows().update(changes).eq('id', id).select().single());
+  queryClient.setQueryData(announcementsQuery.queryKey, (list) =>
+    list?.map((row) => (row.id === id ? { ...row, ...changed } : row)),
+  );
+  return changed;
+}
+
+/** What was left undone around a write that succeeded. */
+export interface Shortfalls {
+  untranslated?: boolean;
+  noPush?: boolean;
+}
+
+/** The `id` is the same for every attempt, so that one whose answer was lost is not stored twice. */
+export async function createAnnouncement(id: string, columns: AnnouncementColumns) {
+  const { en, isTranslated } = await translateTexts(columns);
+  await must(rows().upsert({ id, ...columns, translations: { en } }));
+  refresh([announcementsQuery]);
+  await logAudit('create_announcement');
+  const noPush = isWorthAPush(columns, Date.now()) && !(await push({ ...columns, ...en }));
+  return { untranslated: !isTranslated, noPush } satisfies Shortfalls;
+}
+
+export async function editAnnouncement(row: Announcement, changes: Partial<AnnouncementColumns>) {
+  const { en, isTranslated } = await translateTexts({ ...row, ...changes });
+  // A failed translation of the same words must not replace a good one.
+  const keepsEnglish = !isTranslated && !('title' in changes || 'message' in changes);
+  const columns = keepsEnglish ? changes : { ...changes, translations: { en } };
+  if (Object.keys(columns).length > 0) await update(row.id, columns);
+  return { untranslated: !isTranslated && !keepsEnglish } satisfies Shortfalls;
+}
+
+export const setAnnouncementActive = (id: string, is_active: boolean) => update(id, { is_active });
+
+export async function resendAnnouncement(id: string) {
+  const row = await update(id, { last_sent_at: new Date().toISOString(), is_active: true });
+  await logAudit('resend_announcement', { target: id });
+  return { noPush: !(await push(row)) } satisfies Shortfalls;
+}
+
+export async function deleteAnnouncement(id: string) {
+  try {
+    await must(rows().delete().eq('id', id).select('id').single());
+    await logAudit('delete_announcement', { target: id });
+  } finally {
+    refresh([announcementsQuery]);
+  }
+}

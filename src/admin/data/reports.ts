@@ -1,0 +1,80 @@
+// What the console only reads: the audit log, the state of the services, the owner's figures.
+
+import { allRows, must, RequestError } from '@/core/data';
+import { db } from '@/core/data/database';
+import type { Row } from '@/core/data/database.types';
+import { countDownloads, satisfactionOf } from '../rules/metrics';
+import { adminFetch, consoleQuery, useConsoleQuery } from './requests';
+
+const AUDIT_ROWS = 100;
+const DAY_MS = 24 * 60 * 60_000;
+
+export interface AuditLog extends Row<'app_audit_logs'> {
+  users?: { full_name: string | null; email: string | null } | null;
+}
+
+const auditQuery = consoleQuery<AuditLog[]>('audit', async () => {
+  const newest = <Columns extends string>(columns: Columns) =>
+    db
+      .from('app_audit_logs')
+      .select(columns)
+      .order('created_at', { ascending: false })
+      .limit(AUDIT_ROWS);
+  const { data } = await newest('*, users:app_users(full_name, email)');
+  return data ?? must(newest('*'));
+});
+
+export const useAuditLogs = () => useConsoleQuery({ ...auditQuery, retry: false });
+
+export interface ServiceStatus {
+  db: boolean;
+  firebaseConfigured: boolean;
+  webhookSecretConfigured: boolean;
+  mailWebhookConfigured: boolean;
+  migrationCount: number;
+  cacheMode: string;
+  uptimeMs: number;
+}
+
+const statusQuery = consoleQuery<Partial<ServiceStatus>>('status', async () => {
+  const { ok, status, data } = await adminFetch<ServiceStatus>('/api/admin/status');
+  if (!ok || !data) throw new Error(`HTTP ${status}`);
+  return data;
+});
+
+export const useServiceStatus = () => useConsoleQuery({ ...statusQuery, retry: false });
+
+async function countRows(table: 'app_users' | 'app_audit_logs', since?: Date) {
+  const all = db.from(table).select('id', { count: 'exact', head: true });
+  const { count, error, status } = await (since ? all.gte('created_at', since.toISOString()) : all);
+  if (error) throw new RequestError(error, status);
+  return count ?? 0;
+}
+
+const metricsQuery = consoleQuery('owner_metrics', async () => {
+  const [userCount, dauCount, rated, clicks, counts] = await Promise.all([
+    countRows('app_users'),
+    countRows('app_audit_logs', new Date(Date.now() - DAY_MS)),
+    allRows(db.from('support_chats').select('id, rating').not('rating', 'is', null)),
+    allRows(db.from('app_audit_logs').select('id, details').eq('action', 'download_click')),
+    // The row rules would let an owner count only the own rows of these tables.
+    must(db.rpc('count_service_rows')),
+  ]);
+  const rowsOf = (table: string) => (counts as Record<string, number>)[table] ?? 0;
+  return {
+    userCount,
+    dauCount,
+    ...satisfactionOf(rated.map(({ rating }) => Number(rating))),
+    downloads: countDownloads(clicks.map(({ details }) => details)),
+    financeTransactions: rowsOf('finance_transactions'),
+    academicSubjects: rowsOf('academic_class_sessions'),
+    projectsCount: rowsOf('dev_projects'),
+    tasksCount: rowsOf('dev_project_tasks'),
+    recipesCount: rowsOf('recipes'),
+    fitnessRoutines: rowsOf('fitness_weekly_routines'),
+    selfCareLogs: rowsOf('selfcare_habit_logs') + rowsOf('selfcare_meals'),
+  };
+});
+
+export const useOwnerMetrics = () => useConsoleQuery(metricsQuery);
+export type OwnerMetrics = NonNullable<ReturnType<typeof useOwnerMetrics>['data']>;

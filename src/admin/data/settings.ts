@@ -1,0 +1,113 @@
+import { allRows, must, queryClient, RequestError, refresh } from '@/core/data';
+import { db } from '@/core/data/database';
+import type { Json } from '@/core/data/database.types';
+import type { SystemSettings } from '@/core/system/settingRules';
+import {
+  type DynamicLinks,
+  LEGAL_TYPES,
+  type LegalDocs,
+  type LegalType,
+  readLegalDocs,
+  readLinks,
+} from '../rules/settings';
+import { consoleQuery, logAudit, useConsoleQuery } from './requests';
+import { machineTranslate } from './translation';
+
+async function readSettings(): Promise<SystemSettings> {
+  const rows = await must(db.from('app_system_settings').select('key, value'));
+  return Object.fromEntries(rows.map(({ key, value }) => [key, value]));
+}
+
+const settingsQuery = consoleQuery('settings', async () => {
+  const [modules, settings] = await Promise.all([
+    must(db.from('app_modules').select('*').order('name')),
+    readSettings(),
+  ]);
+  return { modules, settings };
+});
+
+export const useSettings = () => useConsoleQuery(settingsQuery);
+
+async function storeSetting(key: string, value: Json) {
+  const row = { key, value, updated_at: new Date().toISOString() };
+  await must(db.from('app_system_settings').upsert(row, { onConflict: 'key' }));
+  queryClient.setQueryData(
+    settingsQuery.queryKey,
+    (data) => data && { ...data, settings: { ...data.settings, [key]: value } },
+  );
+  refresh(['system_settings']);
+}
+
+export async function setMaintenance(isOn: boolean) {
+  await storeSetting('maintenance_mode', isOn);
+  await logAudit('toggle_maintenance', { details: { new_status: isOn } });
+}
+
+export async function setModuleActive(id: string, is_active: boolean) {
+  const changed = await must(
+    db.from('app_modules').update({ is_active }).eq('id', id).select().single(),
+  );
+  queryClient.setQueryData(
+    settingsQuery.queryKey,
+    (data) => data && { ...data, modules: data.modules.map((row) => (row.id === id ? changed : row)) },
+  );
+  refresh(['modules']);
+  await logAudit('toggle_module', { details: { module_id: id, new_status: is_active } });
+}
+
+/** The other links are read again, so that a colleague's change since this tab opened stays. */
+export async function saveDynamicLinks(changes: Partial<DynamicLinks>) {
+  const stored = readLinks(await readSettings());
+  if (!stored) throw new Error('The stored links are unreadable');
+  const links = { ...stored, ...changes, pc: changes.windows ?? stored.windows };
+  await storeSetting('dynamic_links', JSON.stringify(links));
+  await logAudit('update_dynamic_links', { details: links });
+}
+
+export async function saveMinVersion(min_version: string) {
+  await storeSetting('app_versions', { min_version });
+  await logAudit('update_min_version', { details: { min_version } });
+}
+
+interface LegalOutcome {
+  /** False when the version that the texts were read from is no longer the latest. */
+  isPublished: boolean;
+  /** The latest version now. */
+  version: number;
+  untranslated: LegalType[];
+}
+
+export async function publishLegalDocs(docs: LegalDocs): Promise<LegalOutcome> {
+  const version = docs.version + 1;
+  const texts: Record<string, string> = {};
+  const untranslated: LegalType[] = [];
+  for (const type of LEGAL_TYPES) {
+    const english = await machineTranslate(docs[type], 'en');
+    texts[`${type}_es`] = docs[type];
+    texts[`${type}_en`] = english.text;
+    if (!english.isTranslated) untranslated.push(type);
+  }
+  const p_value = JSON.stringify({ version, ...texts, updated_at: new Date().toISOString() });
+  try {
+    await must(db.rpc('publish_legal_documents', { p_value }));
+  } catch (error) {
+    const hasMoved = error instanceof RequestError && error.code === '23505';
+    const latest = hasMoved && readLegalDocs(await readSettings());
+    if (!latest) throw error;
+    return { isPublished: false, version: latest.version, untranslated };
+  }
+  refresh(['system_settings']);
+  return { isPublished: true, version, untranslated };
+}
+
+const historyQuery = consoleQuery('legal_history', () =>
+  allRows(
+    db
+      .from('app_legal_documents')
+      .select('id, version, type, is_active, created_at, content, users:app_users(full_name, email)')
+      .order('version', { ascending: false })
+      .order('type', { ascending: false }),
+  ),
+);
+
+export const useLegalHistory = () => useConsoleQuery(historyQuery);

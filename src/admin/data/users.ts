@@ -1,0 +1,104 @@
+import { allRows, must, refresh } from '@/core/data';
+import { db } from '@/core/data/database';
+import { type ConsoleUser, displayName } from '../rules/users';
+import { adminPost, consoleQuery, logAudit, useConsoleQuery } from './requests';
+
+const usersQuery = consoleQuery('users', async () => {
+  // Few accounts have a role: joining here spares the server a lookup for each of thousands.
+  const [roles, links, rows] = await Promise.all([
+    must(db.from('app_roles').select('id, name').order('name')),
+    allRows(db.from('app_user_roles').select('user_id, role_id')),
+    allRows(
+      db
+        .from('app_users')
+        .select('id, email, full_name, is_suspended, created_at')
+        .order('created_at', { ascending: false }),
+    ),
+  ]);
+  const held = new Set(links.map(({ user_id, role_id }) => `${user_id} ${role_id}`));
+  const users = rows.map(
+    (row): ConsoleUser => ({
+      ...row,
+      full_name: displayName(row.full_name, row.email),
+      roles: roles.filter((role) => held.has(`${row.id} ${role.id}`)),
+    }),
+  );
+  return { users, roles };
+});
+
+export const useUsers = () => useConsoleQuery(usersQuery);
+
+/** The account as it is now; the list may be hours old. */
+export const useAccount = (id: string) =>
+  useConsoleQuery(
+    consoleQuery(`account_${id}`, async () => {
+      const [account, confirmation] = await Promise.all([
+        must(db.from('app_users').select('full_name, email, is_suspended').eq('id', id).single()),
+        db.rpc('admin_is_email_confirmed', { target_user_id: id }),
+      ]);
+      return {
+        ...account,
+        full_name: displayName(account.full_name, account.email),
+        isConfirmed: confirmation.data ?? undefined,
+      };
+    }),
+  );
+
+/** Asks the row back: the row rules answer an update that they refuse with no row and no error. */
+const updateAccount = (id: string, changes: { full_name: string } | { is_suspended: boolean }) =>
+  must(db.from('app_users').update(changes).eq('id', id).select('id').single());
+
+async function changeRoles(user_id: string, granted: string[], withdrawn: string[]) {
+  const links = () => db.from('app_user_roles');
+  if (granted.length > 0) {
+    const rows = granted.map((role_id) => ({ user_id, role_id }));
+    await must(links().upsert(rows, { ignoreDuplicates: true }));
+  }
+  if (withdrawn.length === 0) return;
+  await must(links().delete().eq('user_id', user_id).in('role_id', withdrawn));
+  // A refused delete is no error either.
+  const left = await must(links().select('role_id').eq('user_id', user_id).in('role_id', withdrawn));
+  if (left.length > 0) throw new Error('The role was not withdrawn');
+}
+
+interface UserChanges {
+  full_name: string;
+  /** Only when it changes. */
+  email?: string;
+  roleIds: string[];
+}
+
+export async function saveUser(user: ConsoleUser, { full_name, email, roleIds }: UserChanges) {
+  const held = user.roles.map(({ id }) => id);
+  try {
+    if (email) {
+      await must(db.rpc('admin_update_user_email', { target_user_id: user.id, new_email: email }));
+    }
+    await changeRoles(
+      user.id,
+      roleIds.filter((id) => !held.includes(id)),
+      held.filter((id) => !roleIds.includes(id)),
+    );
+    // Last, because this is the change that the user's open pages hear of.
+    await updateAccount(user.id, { full_name });
+    await logAudit('update_user_info', { target: user.id });
+  } finally {
+    refresh([usersQuery]);
+  }
+}
+
+export async function setSuspended(id: string, is_suspended: boolean) {
+  await updateAccount(id, { is_suspended });
+  await logAudit(is_suspended ? 'suspend_user' : 'reactivate_user', { target: id });
+  refresh([usersQuery]);
+  if (!is_suspended) return;
+  adminPost(`/api/admin/notifications/users/${id}/suspend`).catch((error) =>
+    console.error('Push error:', error),
+  );
+}
+
+export async function sendPasswordReset(id: string, email: string) {
+  const { error } = await db.auth.resetPasswordForEmail(email);
+  if (error) throw error;
+  await logAudit('reset_password_requested', { target: id });
+}

@@ -1,0 +1,150 @@
+import { useState } from 'react';
+import { isPushAvailable, pushService } from '@/core/push';
+import { Disclosure } from '@/ui/Collapse';
+import { Icon } from '@/ui/Icon';
+import { TextArea } from '@/ui/TextArea';
+import { TextInput } from '@/ui/TextInput';
+import { ActionButton } from '../pieces/ActionButton';
+import { showWarning } from '../pieces/feedback';
+import { Card } from '../pieces/layout';
+import { Chip, IconTile, Notice } from '../pieces/tones';
+import { type NotificationPreset, PRESET_GROUPS } from './presets';
+import type { NotificationTests } from './useNotificationTests';
+
+const readPermission = () => globalThis.Notification?.permission ?? 'not_supported';
+
+export function PushSection({ tests }: { tests: NotificationTests }) {
+  return (
+    <>
+      <Card title="Catálogo Desplegable de Notificaciones por Módulo">
+        <div className="divide-y divide-outline-variant/60">
+          {PRESET_GROUPS.map(({ name, icon, tone, presets }) => (
+            <Disclosure
+              key={name}
+              className="py-1.5"
+              title={
+                <span className="flex flex-1 items-center gap-3">
+                  <IconTile icon={icon} tone={tone} />
+                  <span className="flex flex-1 flex-wrap items-center justify-between gap-x-2">
+                    {name}
+                    <Chip tone={presets.length > 0 ? 'primary' : 'neutral'}>
+                      {presets.length > 0 ? `${presets.length} notificaciones` : 'Próximamente'}
+                    </Chip>
+                  </span>
+                </span>
+              }
+            >
+              <div className="grid grid-cols-1 gap-3 py-2 md:grid-cols-2">
+                {presets.map((preset) => (
+                  <PresetCard key={preset.id} preset={preset} tests={tests} />
+                ))}
+                {presets.length === 0 && (
+                  <Notice>
+                    <strong className="block">Módulo {name}</strong>
+                    No hay notificaciones push automáticas programadas en el backend actualmente para este módulo.
+                  </Notice>
+                )}
+              </div>
+            </Disclosure>
+          ))}
+        </div>
+      </Card>
+      <Sender tests={tests} />
+    </>
+  );
+}
+
+function PresetCard({ preset, tests }: { preset: NotificationPreset; tests: NotificationTests }) {
+  const isSelected = preset.id === tests.form.id;
+  return (
+    <div className={`control-card ${isSelected ? 'border-primary' : ''}`}>
+      <button
+        type="button"
+        aria-pressed={isSelected}
+        onClick={() => tests.setForm(preset)}
+        className="flex w-full gap-3 rounded-2xl p-3 text-left"
+      >
+        <Icon name={preset.icon} className="text-primary" />
+        <span className="min-w-0 text-sm">
+          <span className="block truncate font-semibold">{preset.title}</span>
+          <span className="line-clamp-2 text-on-surface-variant">{preset.body}</span>
+        </span>
+      </button>
+      <div className="flex flex-wrap gap-2 px-3 pb-3 *:grow">
+        <ActionButton onClick={() => tests.raiseInAppNotification(preset)}>📱 In-App</ActionButton>
+        <ActionButton disabled={tests.isSending} onClick={() => tests.sendPush(preset)}>
+          🔔 Push FCM
+        </ActionButton>
+      </div>
+    </div>
+  );
+}
+
+function Sender({ tests }: { tests: NotificationTests }) {
+  const { form, setForm, result, isSending } = tests;
+  const [permission, setPermission] = useState(readPermission);
+
+  async function askPermission() {
+    if (!isPushAvailable()) {
+      return showWarning('Las notificaciones push no están configuradas o este navegador no las admite.');
+    }
+    await pushService.init(false).catch((error) => console.error('Error requesting push permission:', error));
+    setPermission(readPermission());
+  }
+
+  return (
+    <Card
+      icon="notifications_active"
+      title="Envío Personalizado de Notificaciones (Mi Cuenta)"
+      action={<Chip tone={permission === 'granted' ? 'success' : 'warning'}>● Permiso: {permission}</Chip>}
+    >
+      {permission !== 'granted' && (
+        <div className="flex flex-wrap items-center justify-between gap-2 text-sm text-on-surface-variant">
+          El permiso de notificaciones push no está concedido en este navegador.
+          <ActionButton tone="warning" onClick={() => void askPermission()}>
+            Conceder Permiso
+          </ActionButton>
+        </div>
+      )}
+      <TextInput
+        label="Título de la Notificación"
+        value={form.title}
+        onChange={(event) => setForm({ ...form, title: event.target.value })}
+      />
+      <TextArea
+        label="Mensaje / Cuerpo"
+        rows={2}
+        value={form.body}
+        onChange={(event) => setForm({ ...form, body: event.target.value })}
+      />
+      <div className="grid gap-2 md:grid-cols-3">
+        <ActionButton
+          tone="filled"
+          icon="rocket_launch"
+          className="md:col-span-3"
+          isBusy={isSending}
+          onClick={() => {
+            tests.raiseInAppNotification();
+            tests.sendPush();
+          }}
+        >
+          Enviar In-App + Push (FCM) simultáneamente a mi cuenta
+        </ActionButton>
+        <ActionButton icon="mark_email_unread" onClick={() => tests.raiseInAppNotification()}>
+          Solo In-App Drawer
+        </ActionButton>
+        <ActionButton icon="send" disabled={isSending} onClick={() => tests.sendPush()}>
+          Solo Push FCM a mi cuenta
+        </ActionButton>
+        <ActionButton tone="warning" icon="campaign" disabled={isSending} onClick={tests.sendBroadcast}>
+          Broadcast a Todos
+        </ActionButton>
+      </div>
+      {result && (
+        <Notice role="status" tone={result.success ? 'success' : 'error'}>
+          {result.message}
+        </Notice>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,112 @@
+import { Suspense } from 'react';
+import { getCurrentUserId } from '@/core/auth/session';
+import { useTranslation } from '@/core/texts';
+import { isSystemLine, kindOf, useThread } from '@/modules/support';
+import { IconButton } from '@/ui/IconButton';
+import { QueryError } from '@/ui/QueryError';
+import { claimConversation, closeConversation, useOpenConversation } from '../data/desk';
+import { ActionButton } from '../pieces/ActionButton';
+import { showSuccess, showWarning, useWrite } from '../pieces/feedback';
+import { type InboxRow, nameOf, type Queue, queueOf } from '../rules/inbox';
+import { ChatComposer, TicketComposer } from './composers';
+import { DeskThread } from './DeskThread';
+import { KindIcon } from './SupportInboxItem';
+import type { Replies } from './useReplies';
+
+interface ConversationPaneProps {
+  chat: InboxRow;
+  replies: Replies;
+  onBack: () => void;
+  /** The conversation was claimed or closed here. */
+  onMoved: (queue: Queue) => void;
+}
+
+export function ConversationPane({ chat, replies, onBack, onMoved }: ConversationPaneProps) {
+  const { t } = useTranslation();
+  const thread = useThread(chat.id);
+  const [write, isBusy] = useWrite('Error changing conversation:', t('adminPage.failed'));
+  useOpenConversation(chat);
+
+  const staffId = getCurrentUserId();
+  const queue = queueOf(chat, staffId);
+  const isTicket = kindOf(chat) === 'ticket';
+  const hasReplied = thread.data?.some((line) => line.sender_id === staffId && !isSystemLine(line.message));
+
+  async function claim() {
+    if (!(await claimConversation(chat))) return showWarning(t('adminPage.desk.changed'));
+    onMoved('mine');
+    showSuccess(t('admin.support.claimedToast'), 'back_hand');
+  }
+
+  async function close() {
+    if (!(await closeConversation(chat))) return showWarning(t('adminPage.desk.changed'));
+    onMoved('closed');
+    showSuccess(t('admin.support.closedToast'));
+  }
+
+  function footer() {
+    if (queue === 'mine') {
+      if (!isTicket) return <ChatComposer chat={chat} replies={replies} />;
+      return <TicketComposer chat={chat} replies={replies} isFirstReply={!hasReplied} />;
+    }
+    if (queue === 'unassigned') {
+      return (
+        <div className="flex flex-wrap items-center gap-3">
+          <div className="flex-1 basis-36 text-sm">
+            <p className="font-semibold">
+              {t(isTicket ? 'admin.support.unassignedTicket' : 'admin.support.unassignedChat')}
+            </p>
+            <p className="text-on-surface-variant">{t('admin.support.claimToReply')}</p>
+          </div>
+          <ActionButton tone="filled" icon="back_hand" isBusy={isBusy} onClick={() => write(claim)}>
+            {t('admin.support.claimBtn')}
+          </ActionButton>
+        </div>
+      );
+    }
+    const closed = isTicket ? 'admin.support.ticketClosed' : 'admin.support.chatClosed';
+    return (
+      <p role="status" className="py-2 text-center text-sm text-on-surface-variant">
+        {t(queue === 'closed' ? closed : 'admin.support.assignedToOther')}
+      </p>
+    );
+  }
+
+  return (
+    <section aria-label={chat.subject} className="flex min-w-0 flex-1 animate-fade-in flex-col">
+      <header className="flex items-center gap-3 border-b border-outline-variant/60 p-3">
+        <IconButton icon="arrow_back" label={t('common.back')} onPress={onBack} className="-mx-1 md:hidden" />
+        <div className="max-sm:hidden">
+          <KindIcon chat={chat} />
+        </div>
+        <div className="min-w-0 flex-1">
+          <h3 title={chat.subject} className="line-clamp-2 leading-tight font-semibold">
+            {chat.subject}
+          </h3>
+          <p className="truncate text-sm text-on-surface-variant">
+            {nameOf(chat) || t('admin.support.noName')}
+            {isTicket && chat.contact_email && ` · ${chat.contact_email}`}
+          </p>
+        </div>
+        {queue === 'mine' && (
+          <ActionButton
+            tone="error"
+            icon="lock"
+            title={t(isTicket ? 'admin.support.closeTicket' : 'admin.support.closeChatBtn')}
+            isBusy={isBusy}
+            onClick={() => write(close)}
+          >
+            {t('admin.support.closeBtn')}
+          </ActionButton>
+        )}
+      </header>
+      <div className="flex min-h-0 flex-1 flex-col bg-surface-container-low">
+        {thread.isError && <QueryError compact onRetry={() => void thread.refetch()} />}
+        <Suspense>
+          <DeskThread chat={chat} lines={thread.data} />
+        </Suspense>
+      </div>
+      <div className="border-t border-outline-variant/60 p-3">{footer()}</div>
+    </section>
+  );
+}

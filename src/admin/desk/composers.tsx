@@ -1,0 +1,88 @@
+import { Suspense, useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { appendQuickReply, QuickReplies } from '@/modules/support';
+import { IconButton } from '@/ui/IconButton';
+import { TextArea } from '@/ui/TextArea';
+import { TextInput } from '@/ui/TextInput';
+import { Toggle } from '@/ui/Toggle';
+import { ActionButton } from '../pieces/ActionButton';
+import type { InboxRow } from '../rules/inbox';
+import type { Replies } from './useReplies';
+
+const LONGEST_REPLY = 3000;
+
+interface ComposerProps {
+  chat: InboxRow;
+  replies: Replies;
+}
+
+export function ChatComposer({ chat, replies }: ComposerProps) {
+  const { t } = useTranslation();
+  const draft = replies.drafts[chat.id] ?? '';
+  const send = () => replies.sendStaffReply(chat, false);
+  return (
+    <form
+      className="flex items-center gap-2"
+      onSubmit={(event) => {
+        event.preventDefault();
+        send();
+      }}
+    >
+      <TextInput
+        aria-label={t('admin.support.writeMessage')}
+        placeholder={t('admin.support.writeMessage')}
+        autoComplete="off"
+        enterKeyHint="send"
+        // Disabling it would take the focus away after every line.
+        readOnly={replies.isSending}
+        value={draft}
+        onChange={(event) => replies.setDraft(chat.id, event.target.value)}
+      />
+      <IconButton
+        icon="send"
+        variant="filled"
+        label={t('common.send')}
+        disabled={!draft.trim() || replies.isSending}
+        onPress={send}
+      />
+    </form>
+  );
+}
+
+export function TicketComposer({ chat, replies, isFirstReply }: ComposerProps & { isFirstReply: boolean }) {
+  const { t } = useTranslation();
+  // Unless switched by hand, only a staff member's first reply goes out by mail.
+  const [choice, choose] = useState<boolean>();
+  const byEmail = choice ?? isFirstReply;
+  const draft = replies.drafts[chat.id] ?? '';
+  return (
+    <fieldset disabled={replies.isSending} className="min-w-0 space-y-2">
+      <Suspense>
+        <QuickReplies draft={draft} onUse={(text) => replies.setDraft(chat.id, appendQuickReply(draft, text))} />
+      </Suspense>
+      <TextArea
+        aria-label={t('admin.support.writeReply')}
+        placeholder={t('admin.support.writeReply')}
+        maxLength={LONGEST_REPLY}
+        className="max-h-40!"
+        value={draft}
+        onChange={(event) => replies.setDraft(chat.id, event.target.value)}
+      />
+      <div className="flex items-center gap-2">
+        <Toggle ariaLabel={t('adminPage.desk.byEmail')} checked={byEmail} onChange={choose} />
+        <span className="flex-1 text-sm text-on-surface-variant">
+          {t(byEmail ? 'admin.support.sendEmail' : 'admin.support.appOnly')}
+        </span>
+        <ActionButton
+          tone="filled"
+          icon={byEmail ? 'mail' : 'send'}
+          isBusy={replies.isSending}
+          disabled={!draft.trim()}
+          onClick={() => replies.sendStaffReply(chat, byEmail, () => choose(undefined))}
+        >
+          {t(replies.isSending ? 'admin.support.processing' : 'admin.support.replyBtn')}
+        </ActionButton>
+      </div>
+    </fieldset>
+  );
+}

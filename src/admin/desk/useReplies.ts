@@ -1,0 +1,42 @@
+import { useState } from 'react';
+import { translate } from '@/core/texts';
+import { useSendMessage } from '@/modules/support';
+import { mailReply } from '../data/desk';
+import { showFailure, showSuccess, useWrite } from '../pieces/feedback';
+import { addressOf, type InboxRow } from '../rules/inbox';
+
+/** Says how it went, and never throws: the reply itself is in the conversation already. */
+export async function sendByEmail(ticket: InboxRow, text: string) {
+  const address = addressOf(ticket);
+  if (!address) return;
+  try {
+    await mailReply(ticket, text);
+    showSuccess(`${translate('admin.support.emailSent')} ${address}`, 'mail');
+  } catch (error) {
+    console.error('Email error:', error);
+    showFailure(translate('admin.support.emailError'));
+  }
+}
+
+/** A draft for each conversation, so that words meant for one person never go to another. */
+export function useReplies() {
+  const [drafts, setDrafts] = useState<Partial<Record<string, string>>>({});
+  const message = useSendMessage();
+  const [write, isSending] = useWrite('Error sending reply:', () => translate('admin.support.sendError'));
+  const setDraft = (chatId: string, text: string) => setDrafts((now) => ({ ...now, [chatId]: text }));
+
+  function sendStaffReply(chat: InboxRow, byEmail: boolean, onSent?: () => void) {
+    const text = drafts[chat.id]?.trim();
+    if (!text) return;
+    write(async () => {
+      await message.mutateAsync({ chatId: chat.id, text });
+      setDraft(chat.id, '');
+      onSent?.();
+      if (byEmail) await sendByEmail(chat, text);
+    });
+  }
+
+  return { drafts, setDraft, sendStaffReply, isSending };
+}
+
+export type Replies = ReturnType<typeof useReplies>;

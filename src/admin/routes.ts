@@ -1,0 +1,10 @@
+import type { PageRoute } from '@/shell/pageRoute';
+
+export default [
+  {
+    path: '/admin',
+    load: () => import('./AdminDashboard'),
+    texts: ['admin', 'adminPage'],
+    staff: true,
+  },
+] satisfies PageRoute[];

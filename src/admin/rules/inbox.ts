@@ -1,0 +1,53 @@
+import { type Conversation, type ConversationKind, kindOf } from '@/modules/support';
+
+export interface InboxRow extends Omit<
+  Conversation,
+  'user_id' | 'rating' | 'rating_feedback' | 'unread_user_count' | 'last_message_preview' | 'created_at'
+> {
+  /** The holder's account; null for a visitor's ticket. */
+  users: { email: string | null; full_name: string | null } | null;
+}
+
+export const QUEUES = ['unassigned', 'mine', 'closed'] as const;
+export type Queue = (typeof QUEUES)[number];
+
+/** Undefined while a colleague has it. */
+export function queueOf({ status, claimed_by }: InboxRow, staffId: string): Queue | undefined {
+  if (status === 'closed') return 'closed';
+  if (!claimed_by) return 'unassigned';
+  return claimed_by === staffId ? 'mine' : undefined;
+}
+
+export interface InboxView {
+  kind: ConversationKind;
+  queue: Queue;
+  /** Empty for all, like `language`. */
+  category: string;
+  language: string;
+  /** Any text here overrides the rest. */
+  search: string;
+}
+
+export function filterInbox(rows: readonly InboxRow[], view: InboxView, staffId: string) {
+  const { kind, queue, category, language } = view;
+  const wanted = view.search.toLowerCase();
+  if (wanted) {
+    return rows.filter(({ id, subject, users, contact_email }) =>
+      [id, subject, users?.email, contact_email].some((text) => text?.toLowerCase().includes(wanted)),
+    );
+  }
+  return rows.filter(
+    (row) =>
+      kindOf(row) === kind &&
+      queueOf(row, staffId) === queue &&
+      (!category || kind === 'chat' || row.category === category) &&
+      (!language || (row.language || 'es') === language),
+  );
+}
+
+export const addressOf = (row: InboxRow) => row.contact_email || row.users?.email;
+export const nameOf = (row: InboxRow) => row.contact_name || row.users?.full_name;
+
+/** The first of a staff member's names that customers may be told: never an e-mail address. */
+export const publicName = (...names: unknown[]) =>
+  names.map((name) => (typeof name === 'string' ? name.trim() : '')).find((name) => name && !name.includes('@'));

@@ -1,0 +1,28 @@
+/** In whole per cent; 0 of nothing. */
+export const shareOf = (count: number, total: number) =>
+  total > 0 ? Math.round((count / total) * 100) : 0;
+
+/** Without a rating there is neither a mean nor a rate. */
+export function satisfactionOf(ratings: readonly number[]) {
+  const count = (stars: number) => ratings.filter((rating) => rating === stars).length;
+  const totalRatings = ratings.length;
+  const sum = ratings.reduce((all, rating) => all + rating, 0);
+  return {
+    totalRatings,
+    avgRating: totalRatings ? (sum / totalRatings).toFixed(1) : undefined,
+    satisfactionRate: totalRatings ? shareOf(count(5) + count(4), totalRatings) : undefined,
+    ratingsCount: [5, 4, 3, 2, 1].map((stars) => ({ stars, count: count(stars) })),
+  };
+}
+
+export function countDownloads(details: readonly unknown[]) {
+  const count = (platform: string) =>
+    details.filter((one) => (one as { platform?: unknown } | null)?.platform === platform).length;
+  const counts = {
+    android: count('android'),
+    windows: count('windows'),
+    mac: count('mac'),
+    linux: count('linux'),
+  };
+  return { ...counts, total: Object.values(counts).reduce((all, one) => all + one) };
+}

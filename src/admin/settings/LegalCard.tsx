@@ -1,0 +1,85 @@
+import { useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { Tabs } from '@/ui/Tabs';
+import { TextArea } from '@/ui/TextArea';
+import { useDraft } from '@/ui/useDraft';
+import { useSheet } from '@/ui/useSheet';
+import { publishLegalDocs } from '../data/settings';
+import { ActionButton } from '../pieces/ActionButton';
+import { showSuccess, showWarning, useWrite } from '../pieces/feedback';
+import { Card } from '../pieces/layout';
+import { Notice } from '../pieces/tones';
+import { useRequestPin } from '../pin/PinGate';
+import { LEGAL_TYPES, type LegalDocs, type LegalType } from '../rules/settings';
+import { LegalHistory } from './LegalHistory';
+
+const DOCUMENT_ICONS = { terms: 'gavel', privacy: 'shield', cookies: 'cookie' };
+
+export function LegalCard({ stored }: { stored: LegalDocs }) {
+  const { t } = useTranslation();
+  const requestPin = useRequestPin();
+  // The version is part of the draft: a later read must not pass old texts off as based on it.
+  const [docs, set] = useDraft(stored);
+  const [chosen, choose] = useState<LegalType>('terms');
+  const [hasMoved, setMoved] = useState(false);
+  const [isHistoryOpen, openHistory, closeHistory] = useSheet();
+  const [write, isPublishing] = useWrite('Error saving legal docs:', t('admin.settings.legalDocsError'));
+  const nameOf = (type: LegalType) => t(`adminPage.legal.${type}`);
+
+  async function publish() {
+    const { isPublished, version, untranslated } = await publishLegalDocs(docs);
+    set({ version });
+    setMoved(!isPublished);
+    if (!isPublished) return;
+    if (untranslated.length === 0) return showSuccess(t('admin.settings.legalDocsSuccess'));
+    showWarning(t('adminPage.legal.untranslated', { names: untranslated.map(nameOf).join(', ') }));
+  }
+
+  return (
+    <Card
+      icon="gavel"
+      title={t('admin.settings.legalDocsTitle')}
+      subtitle={`${t('admin.settings.legalDocsDesc')} (v${docs.version + 1})`}
+      action={
+        <ActionButton tone="neutral" icon="history" onClick={() => openHistory(true)}>
+          {t('adminPage.legal.history')}
+        </ActionButton>
+      }
+    >
+      <Tabs
+        label={t('admin.settings.legalDocsTitle')}
+        tabs={LEGAL_TYPES.map((value) => ({ value, label: nameOf(value), icon: DOCUMENT_ICONS[value] }))}
+        value={chosen}
+        onChange={choose}
+      >
+        <TextArea
+          key={chosen}
+          label={`${nameOf(chosen)} (ES)`}
+          hint={t('adminPage.legal.length', { n: docs[chosen].length.toLocaleString() })}
+          placeholder={t('adminPage.legal.placeholder')}
+          rows={15}
+          className="max-h-[80dvh]! resize-y font-mono"
+          value={docs[chosen]}
+          onChange={set(chosen)}
+        />
+      </Tabs>
+      {hasMoved && (
+        <Notice role="alert" tone="error" icon="error">
+          {t('adminPage.legal.moved')}
+        </Notice>
+      )}
+      <div className="flex flex-wrap items-center gap-3">
+        <ActionButton
+          tone="filled"
+          icon="publish"
+          isBusy={isPublishing}
+          onClick={() => requestPin(t('admin.settings.actionLegalDocs'), () => write(publish))}
+        >
+          {t('adminPage.legal.publish')}
+        </ActionButton>
+        <p className="text-sm text-on-surface-variant">{t('adminPage.legal.note')}</p>
+      </div>
+      {isHistoryOpen && <LegalHistory onClose={closeHistory} />}
+    </Card>
+  );
+}

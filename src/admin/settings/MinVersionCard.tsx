@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { TextInput } from '@/ui/TextInput';
+import { saveMinVersion } from '../data/settings';
+import { ActionButton } from '../pieces/ActionButton';
+import { showSuccess, useWrite } from '../pieces/feedback';
+import { Card } from '../pieces/layout';
+import { useRequestPin } from '../pin/PinGate';
+
+export function MinVersionCard({ stored }: { stored: string }) {
+  const { t } = useTranslation();
+  const requestPin = useRequestPin();
+  const [version, setVersion] = useState(stored);
+  const [write, isSaving] = useWrite('Error saving min version:', t('admin.settings.errUpdateVersion'));
+
+  async function save() {
+    await saveMinVersion(version);
+    showSuccess(t('admin.settings.minVersionUpdated'));
+  }
+
+  return (
+    <Card
+      icon="system_update"
+      title={t('admin.settings.versionControlTitle')}
+      subtitle={t('admin.settings.versionControlDesc')}
+    >
+      <div className="flex flex-col gap-3 sm:max-w-md sm:flex-row sm:items-end">
+        <TextInput
+          label={t('admin.settings.minVersionLabel')}
+          placeholder={t('adminPage.settings.minVersionExample')}
+          className="font-mono"
+          value={version}
+          onChange={(event) => setVersion(event.target.value)}
+        />
+        <ActionButton
+          tone="filled"
+          icon="save"
+          className="min-h-12 shrink-0"
+          isBusy={isSaving}
+          onClick={() => requestPin(t('admin.settings.actionMinVersion'), () => write(save))}
+        >
+          {t('adminPage.settings.update')}
+        </ActionButton>
+      </div>
+    </Card>
+  );
+}

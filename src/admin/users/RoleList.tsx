@@ -1,0 +1,50 @@
+import { useTranslation } from '@/core/texts';
+import { Checkbox } from '@/ui/Checkbox';
+import { Icon } from '@/ui/Icon';
+import { showFailure } from '../pieces/feedback';
+import type { Role } from '../rules/users';
+
+interface RoleListProps {
+  roles: Role[];
+  ticked: string[];
+  onChange: (ticked: string[]) => void;
+  /** The account is the viewer's own, who must not lock themselves out. */
+  isSelf: boolean;
+  disabled: boolean;
+  hint?: string;
+}
+
+export function RoleList({ roles, ticked, onChange, isSelf, disabled, hint }: RoleListProps) {
+  const { t } = useTranslation();
+
+  function tick({ id, name }: Role, isOn: boolean) {
+    if (isOn) onChange([...ticked, id]);
+    else if (isSelf && (name === 'admin' || name === 'owner')) {
+      showFailure(t('admin.dashboard.cannotRemoveSelfAdmin'));
+    } else onChange(ticked.filter((other) => other !== id));
+  }
+
+  return (
+    <fieldset disabled={disabled} className="space-y-1">
+      <legend className="mb-2 font-semibold">{t('admin.dashboard.roles')}</legend>
+      {roles.map((role) => {
+        const isOwner = role.name === 'owner';
+        const tint = isOwner ? 'has-checked:bg-amber-500/10' : 'has-checked:bg-primary/10';
+        return (
+          <Checkbox
+            key={role.id}
+            checked={ticked.includes(role.id)}
+            onChange={(isOn) => tick(role, isOn)}
+            className={`flex-row-reverse rounded-xl px-3 ${tint}`}
+          >
+            <span className="flex-1 font-medium text-on-surface first-letter:uppercase">
+              {isOwner ? t('adminPage.users.owner') : role.name}
+            </span>
+            {isOwner && <Icon name="workspace_premium" size={20} className="text-amber-500" />}
+          </Checkbox>
+        );
+      })}
+      {hint && <p className="text-sm text-on-surface-variant">{hint}</p>}
+    </fieldset>
+  );
+}

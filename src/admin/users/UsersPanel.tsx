@@ -1,0 +1,107 @@
+import { useMemo } from 'react';
+import { useTranslation } from '@/core/texts';
+import { IconButton } from '@/ui/IconButton';
+import { QueryFallback } from '@/ui/ListState';
+import { LongList } from '@/ui/LongList';
+import { SearchInput } from '@/ui/SearchInput';
+import { useSheet } from '@/ui/useSheet';
+import { useUsers } from '../data/users';
+import { AdminStatCard } from '../pieces/AdminStatCard';
+import { Card, TabPage } from '../pieces/layout';
+import { Chip, IconTile, type Tone } from '../pieces/tones';
+import type { Viewer } from '../rules/tabs';
+import { type ConsoleUser, growthSeries, searchUsers } from '../rules/users';
+import { GrowthChart } from './GrowthChart';
+import { ManageUserModal } from './ManageUserModal';
+
+interface UsersPanelProps {
+  viewer: Viewer;
+  search: string;
+  onSearchChange: (text: string) => void;
+}
+
+export function UsersPanel({ viewer, search, onSearchChange }: UsersPanelProps) {
+  const { t } = useTranslation();
+  const query = useUsers();
+  const [managed, manage, close] = useSheet<ConsoleUser>();
+  const growth = useMemo(() => growthSeries(query.data?.users ?? []), [query.data]);
+
+  const heading = { title: t('admin.dashboard.title'), subtitle: t('admin.dashboard.subtitle') };
+  if (!query.data) {
+    return (
+      <TabPage {...heading}>
+        <QueryFallback query={query} />
+      </TabPage>
+    );
+  }
+
+  const { users, roles } = query.data;
+  const found = searchUsers(users, search);
+  return (
+    <TabPage {...heading}>
+      <div className="grid gap-3 md:grid-cols-[14rem_1fr]">
+        <AdminStatCard icon="group" value={users.length} label={t('admin.dashboard.users')} />
+        <Card title={t('admin.dashboard.growth')}>
+          <GrowthChart points={growth} />
+        </Card>
+      </div>
+      <Card title={t('admin.dashboard.userList')}>
+        <SearchInput
+          placeholder={t('admin.dashboard.searchPlaceholder')}
+          value={search}
+          onChange={onSearchChange}
+        />
+        {found.length > 0 ? (
+          <LongList rows={found} rowHeight={4.75}>
+            {(user) => <AdminUserRow user={user} onOpenManageUser={manage} />}
+          </LongList>
+        ) : (
+          <p className="py-6 text-center text-sm text-on-surface-variant">
+            {t('adminPage.users.noMatch')}
+          </p>
+        )}
+      </Card>
+      {managed && <ManageUserModal user={managed} allRoles={roles} viewer={viewer} onClose={close} />}
+    </TabPage>
+  );
+}
+
+const ROLE_TONES: Partial<Record<string, Tone>> = { admin: 'error', beta_tester: 'secondary' };
+
+interface AdminUserRowProps {
+  user: ConsoleUser;
+  onOpenManageUser: (user: ConsoleUser) => void;
+}
+
+function AdminUserRow({ user, onOpenManageUser }: AdminUserRowProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex h-full items-center gap-3 border-t border-outline-variant/60">
+      <IconTile icon="person" tone="neutral" />
+      <div className="min-w-0 flex-1 items-center gap-3 md:flex">
+        <div className="min-w-0 flex-1">
+          <p
+            className={`truncate leading-tight font-medium ${user.is_suspended ? 'text-on-surface-variant line-through' : ''}`}
+          >
+            {user.full_name}
+          </p>
+          <p className="truncate text-sm text-on-surface-variant">{user.email}</p>
+        </div>
+        <div className="flex gap-1 overflow-hidden">
+          {user.is_suspended && <Chip tone="error">{t('admin.dashboard.suspended')}</Chip>}
+          {user.roles.map(({ id, name }) => (
+            <Chip key={id} tone={ROLE_TONES[name] ?? 'primary'} className="uppercase">
+              {name}
+            </Chip>
+          ))}
+        </div>
+      </div>
+      <IconButton
+        icon="manage_accounts"
+        label={t('adminPage.users.manage', { name: user.full_name })}
+        title={t('admin.dashboard.manageUser')}
+        onPress={() => onOpenManageUser(user)}
+      />
+    </div>
+  );
+}
