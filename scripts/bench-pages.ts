@@ -43,6 +43,8 @@ const user = await services.createUser('heavy');
 const owner = await services.createUser('bench_owner');
 await grantRole(services.database, owner.email, 'owner');
 await settle(owner);
+// Without one, the console would ask for it first.
+await owner.client.rpc('set_admin_pin', { p_pin: '123456' }).throwOnError();
 await settle(user, Object.assign({}, ...seeded.map(({ preferences }) => preferences)));
 const sql = (text: string, values?: unknown[]) =>
   services.database.asPlatform((run) => run(text, values));

@@ -61,7 +61,11 @@ function AdminDashboardView({ viewer }: { viewer: Viewer }) {
       <nav className="page-column space-y-1">
         <Tabs
           label={t('adminPage.sections')}
-          tabs={groups.map(({ id, icon }) => ({ value: id, icon, label: t(`adminPage.groups.${id}`) }))}
+          tabs={groups.map(({ id, icon }) => ({
+            value: id,
+            icon,
+            label: t(`adminPage.groups.${id}`),
+          }))}
           value={group?.id ?? 'gestion'}
           onChange={(chosen) => openTab(groups.find(({ id }) => id === chosen)?.tabs[0]?.id)}
         />
@@ -69,7 +73,9 @@ function AdminDashboardView({ viewer }: { viewer: Viewer }) {
           key={group?.id}
           variant="underline"
           label={t('adminPage.tools')}
-          tabs={group?.tabs.map(({ id, icon, label }) => ({ value: id, icon, label: t(label) })) ?? []}
+          tabs={
+            group?.tabs.map(({ id, icon, label }) => ({ value: id, icon, label: t(label) })) ?? []
+          }
           value={activeTab}
           onChange={openTab}
           className="md:*:flex-none"
@@ -78,7 +84,11 @@ function AdminDashboardView({ viewer }: { viewer: Viewer }) {
       <PinGate>
         <main key={tab} className={`page-column animate-fade-in py-4 ${fill}`}>
           {tab === 'users' && (
-            <UsersPanel viewer={viewer} search={searchUserEmail} onSearchChange={setSearchUserEmail} />
+            <UsersPanel
+              viewer={viewer}
+              search={searchUserEmail}
+              onSearchChange={setSearchUserEmail}
+            />
           )}
           <Suspense fallback={<Loading />}>{Panel && <Panel />}</Suspense>
         </main>

@@ -4,7 +4,7 @@ export default [
   {
     path: '/admin',
     load: () => import('./AdminDashboard'),
-    texts: ['admin', 'adminPage'],
+    texts: ['admin', 'adminPage', 'settings'],
     staff: true,
   },
 ] satisfies PageRoute[];

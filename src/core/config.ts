@@ -9,6 +9,8 @@ export const config = {
   publicKey: setting('VITE_DATABASE_PUBLIC_KEY') || 'corvelle-local',
   /** Scheme and host of the product's REST API. */
   apiOrigin: setting('VITE_API_ORIGIN'),
+  /** Scheme and host of the machine translation that the console asks for English texts. */
+  translationOrigin: setting('VITE_TRANSLATION_ORIGIN'),
   /** The address that links in e-mails lead to. */
   siteUrl: setting('VITE_SITE_URL'),
   /** Hosts whose links open inside the app. */

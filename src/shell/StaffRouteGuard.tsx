@@ -11,6 +11,8 @@ interface StaffRouteGuardProps {
 /** Spares others a console that the database would leave empty for them. */
 export function StaffRouteGuard({ userId, children }: StaffRouteGuardProps) {
   const roles = useUserRoles(userId);
-  if (userId && roles.isPending) return <LoadingPage />;
-  return hasStaffRole(roles.data) ? children : <Navigate to="/dashboard" replace />;
+  if (hasStaffRole(roles.data)) return children;
+  // The roles that the device remembers may be older than one that has just been granted.
+  if (userId && (roles.isPending || roles.isFetching)) return <LoadingPage />;
+  return <Navigate to="/dashboard" replace />;
 }

@@ -35,7 +35,8 @@ export function AnnouncementCard({ row, onEdit }: AnnouncementCardProps) {
   const { title, message } = announcementTexts(row, language);
   const isPersistent = row.display_type === 'persistent';
   const bound = (word: string, time: string | null) =>
-    time && `${word} ${new Date(time).toLocaleString(undefined, { dateStyle: 'short', timeStyle: 'short' })}`;
+    time &&
+    `${word} ${new Date(time).toLocaleString(undefined, { dateStyle: 'short', timeStyle: 'short' })}`;
   const term = [
     bound(t('admin.announcements.from'), row.starts_at),
     bound(t('admin.announcements.to'), row.ends_at),
@@ -44,19 +45,26 @@ export function AnnouncementCard({ row, onEdit }: AnnouncementCardProps) {
     .join(' - ');
 
   return (
-    <article aria-label={title} className="control-card items-center gap-4 space-y-2 p-4 md:flex md:space-y-0">
+    <article
+      aria-label={title}
+      className="control-card items-center gap-4 space-y-2 p-4 md:flex md:space-y-0"
+    >
       <div className="min-w-0 flex-1 space-y-1 text-sm text-on-surface-variant">
         <div className="flex flex-wrap items-center gap-1.5 text-xs">
           <Chip tone={TYPE_TONES[row.type]} className="uppercase">
             {row.type}
           </Chip>
           <Chip icon={isPersistent ? 'notifications_active' : 'campaign'}>
-            {t(isPersistent ? 'admin.announcements.persistent' : 'admin.announcements.globalBanner')}
+            {t(
+              isPersistent ? 'admin.announcements.persistent' : 'admin.announcements.globalBanner',
+            )}
           </Chip>
           {!row.is_active && <Chip tone="warning">{t('admin.announcements.inactive')}</Chip>}
           {formatDay(row.created_at)}, {formatTime(row.created_at)}
         </div>
-        <h3 className={`truncate text-base font-semibold ${row.is_active ? 'text-on-surface' : ''}`}>
+        <h3
+          className={`truncate text-base font-semibold ${row.is_active ? 'text-on-surface' : ''}`}
+        >
           {title}
         </h3>
         <p className="line-clamp-2">{message}</p>
@@ -101,8 +109,9 @@ function AnnouncementActions({ row, onEdit }: AnnouncementCardProps) {
         ariaLabel={t('admin.announcements.active')}
         checked={row.is_active}
         onChange={(isOn) =>
-          guarded(t(isOn ? 'adminPage.announcements.activate' : 'adminPage.announcements.pause'), () =>
-            setAnnouncementActive(row.id, isOn),
+          guarded(
+            t(isOn ? 'adminPage.announcements.activate' : 'adminPage.announcements.pause'),
+            () => setAnnouncementActive(row.id, isOn),
           )
         }
       />
@@ -110,7 +119,11 @@ function AnnouncementActions({ row, onEdit }: AnnouncementCardProps) {
         {t(row.is_active ? 'admin.announcements.active' : 'admin.announcements.inactive')}
       </span>
       {row.display_type === 'banner' && (
-        <IconButton icon="send" label={t('admin.announcements.resend')} onPress={() => ask('resend')} />
+        <IconButton
+          icon="send"
+          label={t('admin.announcements.resend')}
+          onPress={() => ask('resend')}
+        />
       )}
       <IconButton icon="edit" label={t('admin.announcements.edit')} onPress={onEdit} />
       <IconButton

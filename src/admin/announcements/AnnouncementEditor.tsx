@@ -41,7 +41,10 @@ const BUTTONS = [
 
 type Choices = typeof TYPES | typeof DISPLAYS | typeof BUTTONS;
 
-export function AnnouncementEditor({ announcement, onClose }: SheetProps<Announcement, 'announcement'>) {
+export function AnnouncementEditor({
+  announcement,
+  onClose,
+}: SheetProps<Announcement, 'announcement'>) {
   const { t } = useTranslation();
   const requestPin = useRequestPin();
   const [newId] = useState(() => crypto.randomUUID());
@@ -51,7 +54,10 @@ export function AnnouncementEditor({ announcement, onClose }: SheetProps<Announc
     BUTTONS.find(([value]) => value === form.target_button_text)?.[0] ?? CUSTOM,
   );
   const [wasSubmitted, setSubmitted] = useState(false);
-  const [write, isSaving] = useWrite('Error saving announcement:', t('admin.announcements.errorSaving'));
+  const [write, isSaving] = useWrite(
+    'Error saving announcement:',
+    t('admin.announcements.errorSaving'),
+  );
 
   async function save() {
     const shortfalls = await (announcement
@@ -69,7 +75,10 @@ export function AnnouncementEditor({ announcement, onClose }: SheetProps<Announc
   }
 
   const options = (choices: Choices) =>
-    choices.map(([value, label]) => ({ value: String(value), label: t(`admin.announcements.${label}`) }));
+    choices.map(([value, label]) => ({
+      value: String(value),
+      label: t(`admin.announcements.${label}`),
+    }));
   const required = (text: string) => wasSubmitted && !text && t('adminPage.announcements.required');
 
   return (
@@ -129,7 +138,11 @@ export function AnnouncementEditor({ announcement, onClose }: SheetProps<Announc
       <div className="flex items-center gap-3 text-sm text-on-surface-variant">
         <span className="flex-1 font-medium">{t('admin.announcements.formStatus')}</span>
         {t(form.is_active ? 'admin.announcements.active' : 'admin.announcements.inactive')}
-        <Toggle ariaLabel={t('admin.announcements.active')} checked={form.is_active} onChange={set('is_active')} />
+        <Toggle
+          ariaLabel={t('admin.announcements.active')}
+          checked={form.is_active}
+          onChange={set('is_active')}
+        />
       </div>
       <Select
         label={t('admin.announcements.formDisplay')}

@@ -36,7 +36,12 @@ type Pushed = Pick<Announcement, 'title' | 'message' | 'target_url' | 'target_bu
 async function push({ title, message, target_url, target_button_text }: Pushed) {
   try {
     const link = target_url ?? '';
-    const answer = await broadcast({ title, body: message, link, buttonText: target_button_text ?? '' });
+    const answer = await broadcast({
+      title,
+      body: message,
+      link,
+      buttonText: target_button_text ?? '',
+    });
     if (!answer.ok) console.error('Push error:', answer.data?.error ?? answer.status);
     return answer.ok;
   } catch (error) {

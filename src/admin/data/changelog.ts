@@ -1,6 +1,6 @@
+import { getCurrentUserId } from '@/core/auth/session';
 import { must } from '@/core/data';
 import { db } from '@/core/data/database';
-import { getCurrentUserId } from '@/core/auth/session';
 import { logAudit } from './requests';
 import { machineTranslate } from './translation';
 

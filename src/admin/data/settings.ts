@@ -49,7 +49,8 @@ export async function setModuleActive(id: string, is_active: boolean) {
   );
   queryClient.setQueryData(
     settingsQuery.queryKey,
-    (data) => data && { ...data, modules: data.modules.map((row) => (row.id === id ? changed : row)) },
+    (data) =>
+      data && { ...data, modules: data.modules.map((row) => (row.id === id ? changed : row)) },
   );
   refresh(['modules']);
   await logAudit('toggle_module', { details: { module_id: id, new_status: is_active } });
@@ -104,7 +105,9 @@ const historyQuery = consoleQuery('legal_history', () =>
   allRows(
     db
       .from('app_legal_documents')
-      .select('id, version, type, is_active, created_at, content, users:app_users(full_name, email)')
+      .select(
+        'id, version, type, is_active, created_at, content, users:app_users(full_name, email)',
+      )
       .order('version', { ascending: false })
       .order('type', { ascending: false }),
   ),

@@ -57,7 +57,9 @@ async function changeRoles(user_id: string, granted: string[], withdrawn: string
   if (withdrawn.length === 0) return;
   await must(links().delete().eq('user_id', user_id).in('role_id', withdrawn));
   // A refused delete is no error either.
-  const left = await must(links().select('role_id').eq('user_id', user_id).in('role_id', withdrawn));
+  const left = await must(
+    links().select('role_id').eq('user_id', user_id).in('role_id', withdrawn),
+  );
   if (left.length > 0) throw new Error('The role was not withdrawn');
 }
 

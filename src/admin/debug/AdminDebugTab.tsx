@@ -36,7 +36,11 @@ export default function AdminDebugTab() {
       >
         <Tabs label="Pruebas" tabs={SECTIONS} value={chosen} onChange={choose}>
           {SECTIONS.map(({ value }) => (
-            <div key={value} hidden={value !== chosen} className="grid animate-rise-in grid-cols-1 gap-3">
+            <div
+              key={value}
+              hidden={value !== chosen}
+              className="grid animate-rise-in grid-cols-1 gap-3"
+            >
               {content[value]}
             </div>
           ))}

@@ -8,8 +8,18 @@ import type { NotificationTests } from './useNotificationTests';
 
 const TOASTS = [
   { label: 'ℹ️ Info Toast', message: 'ℹ️ Toast de Información', icon: 'info', type: 'info' },
-  { label: '✅ Éxito Toast', message: '✅ Acción completada exitosamente', icon: 'check_circle', type: 'success' },
-  { label: '⚠️ Alerta Toast', message: '⚠️ Advertencia de prueba de sistema', icon: 'warning', type: 'warning' },
+  {
+    label: '✅ Éxito Toast',
+    message: '✅ Acción completada exitosamente',
+    icon: 'check_circle',
+    type: 'success',
+  },
+  {
+    label: '⚠️ Alerta Toast',
+    message: '⚠️ Advertencia de prueba de sistema',
+    icon: 'warning',
+    type: 'warning',
+  },
   { label: '❌ Error Toast', message: '❌ Error simulado de prueba', icon: 'error', type: 'error' },
 ] as const;
 
@@ -26,12 +36,17 @@ const PREVIEW = {
 };
 
 function vibrateDevice(pattern: number[], label: string) {
-  if (!navigator.vibrate) return showToast({ message: 'API de vibración no disponible', icon: 'warning' });
+  if (!navigator.vibrate)
+    return showToast({ message: 'API de vibración no disponible', icon: 'warning' });
   navigator.vibrate(pattern);
   showToast({ message: `Vibración háptica: ${label}`, icon: 'vibration' });
 }
 
-export function InterfaceSection({ onPreview }: { onPreview: NotificationTests['raiseInAppNotification'] }) {
+export function InterfaceSection({
+  onPreview,
+}: {
+  onPreview: NotificationTests['raiseInAppNotification'];
+}) {
   const [text, setText] = useState('');
   return (
     <>
@@ -46,7 +61,10 @@ export function InterfaceSection({ onPreview }: { onPreview: NotificationTests['
           />
           <div className="grid grid-cols-2 gap-2">
             {TOASTS.map(({ label, message, ...toast }) => (
-              <ActionButton key={label} onClick={() => showToast({ ...toast, message: text || message })}>
+              <ActionButton
+                key={label}
+                onClick={() => showToast({ ...toast, message: text || message })}
+              >
                 {label}
               </ActionButton>
             ))}
@@ -58,9 +76,15 @@ export function InterfaceSection({ onPreview }: { onPreview: NotificationTests['
           subtitle="Generados dinámicamente con osciladores Web Audio sin depender de archivos de audio externos."
         >
           <div className="flex flex-wrap gap-2 *:grow">
-            <ActionButton icon="timer" onClick={playRestBeep}>Beep Descanso</ActionButton>
-            <ActionButton icon="music_note" onClick={playSuccessChord}>Acorde Éxito</ActionButton>
-            <ActionButton icon="warning" onClick={playAlertTone}>Tono Alerta</ActionButton>
+            <ActionButton icon="timer" onClick={playRestBeep}>
+              Beep Descanso
+            </ActionButton>
+            <ActionButton icon="music_note" onClick={playSuccessChord}>
+              Acorde Éxito
+            </ActionButton>
+            <ActionButton icon="warning" onClick={playAlertTone}>
+              Tono Alerta
+            </ActionButton>
           </div>
         </Card>
         <Card

@@ -66,7 +66,11 @@ export function NetworkSection() {
         title="Ping Servidor Backend"
         subtitle="Prueba latencia de respuesta en endpoints autenticados."
         action={
-          <ActionButton icon="network_ping" isBusy={ping.isRunning} onClick={() => void ping.run(measure)}>
+          <ActionButton
+            icon="network_ping"
+            isBusy={ping.isRunning}
+            onClick={() => void ping.run(measure)}
+          >
             Probar Conexión
           </ActionButton>
         }
@@ -76,14 +80,22 @@ export function NetworkSection() {
       <div className="grid grid-cols-1 gap-3 md:grid-cols-2">
         <Card title="Simulador de Estado de Red">
           <div className="flex flex-wrap gap-2 *:grow">
-            <ActionButton tone="warning" icon="wifi_off" onClick={simulateOffline}>Simular Offline</ActionButton>
-            <ActionButton tone="success" icon="wifi" onClick={simulateOnline}>Simular Online</ActionButton>
+            <ActionButton tone="warning" icon="wifi_off" onClick={simulateOffline}>
+              Simular Offline
+            </ActionButton>
+            <ActionButton tone="success" icon="wifi" onClick={simulateOnline}>
+              Simular Online
+            </ActionButton>
           </div>
         </Card>
         <Card title="Cola de Sync Offline" action={<Chip>{pending} peticiones</Chip>}>
           <div className="flex flex-wrap gap-2 *:grow">
-            <ActionButton icon="sync" onClick={processQueue}>Procesar Cola</ActionButton>
-            <ActionButton tone="error" icon="delete_sweep" onClick={emptyQueue}>Vaciar Cola</ActionButton>
+            <ActionButton icon="sync" onClick={processQueue}>
+              Procesar Cola
+            </ActionButton>
+            <ActionButton tone="error" icon="delete_sweep" onClick={emptyQueue}>
+              Vaciar Cola
+            </ActionButton>
           </div>
         </Card>
       </div>

@@ -51,11 +51,17 @@ export function OnboardingSection() {
           const isDone = preferences[key] === true;
           const message = `Onboarding de ${key.replace('_onboarding', '')} ${isDone ? 'reiniciado' : 'completado'}`;
           return (
-            <li key={key} className="flex flex-wrap items-center gap-3 border-t border-outline-variant/60 py-3">
+            <li
+              key={key}
+              className="flex flex-wrap items-center gap-3 border-t border-outline-variant/60 py-3"
+            >
               <IconTile icon={icon} tone="neutral" />
               <div className="flex-1">
                 <p className="font-medium">{name}</p>
-                <Chip tone={isDone ? 'success' : 'warning'} icon={isDone ? 'check_circle' : 'pending'}>
+                <Chip
+                  tone={isDone ? 'success' : 'warning'}
+                  icon={isDone ? 'check_circle' : 'pending'}
+                >
                   {isDone ? 'Completado' : 'Pendiente / Reseteado'}
                 </Chip>
               </div>

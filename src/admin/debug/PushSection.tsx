@@ -41,7 +41,8 @@ export function PushSection({ tests }: { tests: NotificationTests }) {
                 {presets.length === 0 && (
                   <Notice>
                     <strong className="block">Módulo {name}</strong>
-                    No hay notificaciones push automáticas programadas en el backend actualmente para este módulo.
+                    No hay notificaciones push automáticas programadas en el backend actualmente
+                    para este módulo.
                   </Notice>
                 )}
               </div>
@@ -86,9 +87,13 @@ function Sender({ tests }: { tests: NotificationTests }) {
 
   async function askPermission() {
     if (!isPushAvailable()) {
-      return showWarning('Las notificaciones push no están configuradas o este navegador no las admite.');
+      return showWarning(
+        'Las notificaciones push no están configuradas o este navegador no las admite.',
+      );
     }
-    await pushService.init(false).catch((error) => console.error('Error requesting push permission:', error));
+    await pushService
+      .init(false)
+      .catch((error) => console.error('Error requesting push permission:', error));
     setPermission(readPermission());
   }
 
@@ -96,7 +101,9 @@ function Sender({ tests }: { tests: NotificationTests }) {
     <Card
       icon="notifications_active"
       title="Envío Personalizado de Notificaciones (Mi Cuenta)"
-      action={<Chip tone={permission === 'granted' ? 'success' : 'warning'}>● Permiso: {permission}</Chip>}
+      action={
+        <Chip tone={permission === 'granted' ? 'success' : 'warning'}>● Permiso: {permission}</Chip>
+      }
     >
       {permission !== 'granted' && (
         <div className="flex flex-wrap items-center justify-between gap-2 text-sm text-on-surface-variant">
@@ -136,7 +143,12 @@ function Sender({ tests }: { tests: NotificationTests }) {
         <ActionButton icon="send" disabled={isSending} onClick={() => tests.sendPush()}>
           Solo Push FCM a mi cuenta
         </ActionButton>
-        <ActionButton tone="warning" icon="campaign" disabled={isSending} onClick={tests.sendBroadcast}>
+        <ActionButton
+          tone="warning"
+          icon="campaign"
+          disabled={isSending}
+          onClick={tests.sendBroadcast}
+        >
           Broadcast a Todos
         </ActionButton>
       </div>

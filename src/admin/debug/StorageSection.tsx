@@ -45,12 +45,20 @@ export function StorageSection() {
         <Card
           title="Caché de Ejercicios (v3)"
           subtitle="Limpiar catálogo de ejercicios en localStorage"
-          action={<ActionButton tone="error" onClick={clearExercises}>Limpiar</ActionButton>}
+          action={
+            <ActionButton tone="error" onClick={clearExercises}>
+              Limpiar
+            </ActionButton>
+          }
         />
         <Card
           title="Sesión Entrenamiento Activo"
           subtitle="Borrar progreso recuperable de rutina activa"
-          action={<ActionButton tone="warning" onClick={clearWorkout}>Resetear</ActionButton>}
+          action={
+            <ActionButton tone="warning" onClick={clearWorkout}>
+              Resetear
+            </ActionButton>
+          }
         />
       </div>
       <h4 className="text-sm font-semibold">Principales Claves Guardadas:</h4>

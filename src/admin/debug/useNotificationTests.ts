@@ -13,7 +13,9 @@ type Words = Pick<NotificationPreset, 'title' | 'body'>;
 export function useNotificationTests() {
   const [form, setForm] = useState<NotificationPreset>({ ...FIRST_PRESET, category: 'academic' });
   const [result, setResult] = useState<{ success: boolean; message: string }>();
-  const { run, isRunning } = useRunOnce((error) => setResult({ success: false, message: errorText(error) }));
+  const { run, isRunning } = useRunOnce((error) =>
+    setResult({ success: false, message: errorText(error) }),
+  );
 
   /** Link, category and actions are always the form's. */
   function raiseInAppNotification({ title, body, icon }: Words & { icon: string } = form) {
@@ -28,20 +30,40 @@ export function useNotificationTests() {
       const { ok, status, data } = await request();
       const said = typeof data === 'string' ? data : (data?.error ?? data?.message);
       if (!ok) throw new Error(`Error (${status}): ${said ?? `Error status ${status}`}`);
-      setResult({ success: true, message: said ?? 'Notificación enviada a tu cuenta correctamente.' });
+      setResult({
+        success: true,
+        message: said ?? 'Notificación enviada a tu cuenta correctamente.',
+      });
       showSuccess(toast, 'send');
     });
 
   const sendPush = ({ title, body }: Words = form) =>
-    send(() => adminPost('/api/admin/notifications/test', { title, body }), 'Push FCM enviada a mi cuenta');
+    send(
+      () => adminPost('/api/admin/notifications/test', { title, body }),
+      'Push FCM enviada a mi cuenta',
+    );
 
   const sendBroadcast = () =>
     send(
-      () => broadcast({ title: form.title, body: form.body, buttonText: 'Ver detalles', link: form.link }),
+      () =>
+        broadcast({
+          title: form.title,
+          body: form.body,
+          buttonText: 'Ver detalles',
+          link: form.link,
+        }),
       'Push FCM enviada a todos',
     );
 
-  return { form, setForm, result, isSending: isRunning, raiseInAppNotification, sendPush, sendBroadcast };
+  return {
+    form,
+    setForm,
+    result,
+    isSending: isRunning,
+    raiseInAppNotification,
+    sendPush,
+    sendBroadcast,
+  };
 }
 
 export type NotificationTests = ReturnType<typeof useNotificationTests>;

@@ -30,7 +30,9 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
   const staffId = getCurrentUserId();
   const queue = queueOf(chat, staffId);
   const isTicket = kindOf(chat) === 'ticket';
-  const hasReplied = thread.data?.some((line) => line.sender_id === staffId && !isSystemLine(line.message));
+  const hasReplied = thread.data?.some(
+    (line) => line.sender_id === staffId && !isSystemLine(line.message),
+  );
 
   async function claim() {
     if (!(await claimConversation(chat))) return showWarning(t('adminPage.desk.changed'));
@@ -75,7 +77,12 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
   return (
     <section aria-label={chat.subject} className="flex min-w-0 flex-1 animate-fade-in flex-col">
       <header className="flex items-center gap-3 border-b border-outline-variant/60 p-3">
-        <IconButton icon="arrow_back" label={t('common.back')} onPress={onBack} className="-mx-1 md:hidden" />
+        <IconButton
+          icon="arrow_back"
+          label={t('common.back')}
+          onPress={onBack}
+          className="-mx-1 md:hidden"
+        />
         <div className="max-sm:hidden">
           <KindIcon chat={chat} />
         </div>

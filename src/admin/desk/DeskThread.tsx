@@ -1,7 +1,13 @@
 import { memo } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import { useTranslation } from '@/core/texts';
-import { isSystemLine, kindOf, MessageBubble, type SupportMessage, Thread } from '@/modules/support';
+import {
+  isSystemLine,
+  kindOf,
+  MessageBubble,
+  type SupportMessage,
+  Thread,
+} from '@/modules/support';
 import { Disclosure } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
@@ -24,7 +30,10 @@ export const DeskThread = memo(function DeskThread({ chat, lines }: DeskThreadPr
   const shown = isTicket ? lines?.filter(({ message }) => !isSystemLine(message)) : lines;
 
   function authorOf({ is_staff, sender_id }: SupportMessage) {
-    if (!is_staff) return chat.users?.full_name || chat.users?.email || chat.contact_name || chat.contact_email || '';
+    if (!is_staff)
+      return (
+        chat.users?.full_name || chat.users?.email || chat.contact_name || chat.contact_email || ''
+      );
     if (sender_id !== staffId) return t('admin.support.supportTeam');
     return t(isTicket ? 'admin.support.youSupport' : 'admin.support.you');
   }
@@ -33,7 +42,9 @@ export const DeskThread = memo(function DeskThread({ chat, lines }: DeskThreadPr
     <>
       <TicketDetails ticket={chat} />
       {shown?.length === 0 && (
-        <p className="text-center text-sm text-on-surface-variant">{t('admin.support.noReplies')}</p>
+        <p className="text-center text-sm text-on-surface-variant">
+          {t('admin.support.noReplies')}
+        </p>
       )}
     </>
   ) : (
@@ -53,7 +64,11 @@ export const DeskThread = memo(function DeskThread({ chat, lines }: DeskThreadPr
           isOwn={line.is_staff === true}
           label={authorOf(line)}
           time={isTicket ? undefined : formatTime(line.created_at)}
-          action={isTicket && line.is_staff && addressOf(chat) && <ResendButton ticket={chat} text={line.message} />}
+          action={
+            isTicket &&
+            line.is_staff &&
+            addressOf(chat) && <ResendButton ticket={chat} text={line.message} />
+          }
         />
       )}
     </Thread>
@@ -100,7 +115,10 @@ function TicketDetails({ ticket }: { ticket: InboxRow }) {
       <div className="space-y-3 pb-4">
         <Facts
           facts={[
-            [t('admin.support.status'), t(ticket.status === 'closed' ? 'admin.support.closed' : 'admin.support.open')],
+            [
+              t('admin.support.status'),
+              t(ticket.status === 'closed' ? 'admin.support.closed' : 'admin.support.open'),
+            ],
             [t('admin.support.category'), ticket.category || t('admin.support.general')],
             [t('admin.support.contactEmail'), addressOf(ticket)],
             [t('admin.support.user'), ticket.users?.full_name || ticket.users?.email],

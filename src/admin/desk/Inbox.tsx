@@ -11,7 +11,14 @@ import { SearchInput } from '@/ui/SearchInput';
 import { Tabs } from '@/ui/Tabs';
 import { Toggle } from '@/ui/Toggle';
 import { useOnDuty } from '../data/desk';
-import { filterInbox, type InboxRow, type InboxView, QUEUES, type Queue, queueOf } from '../rules/inbox';
+import {
+  filterInbox,
+  type InboxRow,
+  type InboxView,
+  QUEUES,
+  type Queue,
+  queueOf,
+} from '../rules/inbox';
 import { countText, SupportInboxItem } from './SupportInboxItem';
 
 interface InboxProps extends Pick<UseQueryResult, 'isPending' | 'fetchStatus' | 'refetch'> {
@@ -22,7 +29,8 @@ interface InboxProps extends Pick<UseQueryResult, 'isPending' | 'fetchStatus' | 
   onSelect: (id: string | undefined) => void;
 }
 
-const distinct = (values: (string | null)[]) => [...new Set(values)].filter((value): value is string => !!value);
+const distinct = (values: (string | null)[]) =>
+  [...new Set(values)].filter((value): value is string => !!value);
 
 /** Memoised, so that typing a reply doesn't filter thousands of conversations. */
 export const Inbox = memo(function Inbox(props: InboxProps) {
@@ -36,7 +44,9 @@ export const Inbox = memo(function Inbox(props: InboxProps) {
   const ofKind = rows.filter((row) => kindOf(row) === view.kind);
   const shown = filterInbox(rows, view, staffId);
   const badgeOf = (queue: Queue) =>
-    queue === 'closed' ? undefined : countText(ofKind.filter((row) => queueOf(row, staffId) === queue).length);
+    queue === 'closed'
+      ? undefined
+      : countText(ofKind.filter((row) => queueOf(row, staffId) === queue).length);
 
   return (
     // The filters scroll away with the list: on a phone they would leave it no room.
@@ -44,7 +54,9 @@ export const Inbox = memo(function Inbox(props: InboxProps) {
       <div className="space-y-2 p-3">
         <div className="flex items-center gap-2">
           <h2 className="flex-1 text-lg font-semibold">{t('admin.support.inbox')}</h2>
-          <span className={`text-sm font-medium ${isOnline ? 'text-success' : 'text-on-surface-variant'}`}>
+          <span
+            className={`text-sm font-medium ${isOnline ? 'text-success' : 'text-on-surface-variant'}`}
+          >
             {isOnline ? `● ${t('admin.support.online')}` : `○ ${t('admin.support.offline')}`}
           </span>
           <Toggle ariaLabel={t('admin.support.online')} checked={isOnline} onChange={setOnline} />
@@ -69,7 +81,11 @@ export const Inbox = memo(function Inbox(props: InboxProps) {
         <Tabs
           variant="underline"
           label={t('adminPage.desk.queue')}
-          tabs={QUEUES.map((value) => ({ value, label: t(`admin.support.${value}`), badge: badgeOf(value) }))}
+          tabs={QUEUES.map((value) => ({
+            value,
+            label: t(`admin.support.${value}`),
+            badge: badgeOf(value),
+          }))}
           value={view.queue}
           onChange={(queue) => onViewChange({ queue })}
         />
@@ -98,7 +114,11 @@ export const Inbox = memo(function Inbox(props: InboxProps) {
       )}
       <LongList rows={shown} rowHeight={4.25}>
         {(chat) => (
-          <SupportInboxItem chat={chat} selected={chat.id === selectedId} onClick={() => onSelect(chat.id)} />
+          <SupportInboxItem
+            chat={chat}
+            selected={chat.id === selectedId}
+            onClick={() => onSelect(chat.id)}
+          />
         )}
       </LongList>
     </div>

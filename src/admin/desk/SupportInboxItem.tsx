@@ -8,7 +8,11 @@ import { type InboxRow, nameOf } from '../rules/inbox';
 export const countText = (count: number) => (count > 9 ? '9+' : count || undefined);
 
 export function KindIcon({ chat }: { chat: InboxRow }) {
-  return kindOf(chat) === 'ticket' ? <IconTile icon="confirmation_number" tone="amber" /> : <IconTile icon="forum" />;
+  return kindOf(chat) === 'ticket' ? (
+    <IconTile icon="confirmation_number" tone="amber" />
+  ) : (
+    <IconTile icon="forum" />
+  );
 }
 
 function SupportStatusBadge({ chat }: { chat: InboxRow }) {
@@ -50,7 +54,9 @@ export function SupportInboxItem({ chat, selected, onClick }: SupportInboxItemPr
       <span className="min-w-0 flex-1 *:flex *:items-center *:gap-2">
         <span>
           <span className="flex-1 truncate font-medium">{chat.subject}</span>
-          <span className="shrink-0 text-xs text-on-surface-variant">{formatDay(chat.updated_at)}</span>
+          <span className="shrink-0 text-xs text-on-surface-variant">
+            {formatDay(chat.updated_at)}
+          </span>
         </span>
         <span>
           <span className="flex-1 truncate text-sm text-on-surface-variant">

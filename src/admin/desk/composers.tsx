@@ -49,7 +49,11 @@ export function ChatComposer({ chat, replies }: ComposerProps) {
   );
 }
 
-export function TicketComposer({ chat, replies, isFirstReply }: ComposerProps & { isFirstReply: boolean }) {
+export function TicketComposer({
+  chat,
+  replies,
+  isFirstReply,
+}: ComposerProps & { isFirstReply: boolean }) {
   const { t } = useTranslation();
   // Unless switched by hand, only a staff member's first reply goes out by mail.
   const [choice, choose] = useState<boolean>();
@@ -58,7 +62,10 @@ export function TicketComposer({ chat, replies, isFirstReply }: ComposerProps & 
   return (
     <fieldset disabled={replies.isSending} className="min-w-0 space-y-2">
       <Suspense>
-        <QuickReplies draft={draft} onUse={(text) => replies.setDraft(chat.id, appendQuickReply(draft, text))} />
+        <QuickReplies
+          draft={draft}
+          onUse={(text) => replies.setDraft(chat.id, appendQuickReply(draft, text))}
+        />
       </Suspense>
       <TextArea
         aria-label={t('admin.support.writeReply')}

@@ -22,8 +22,11 @@ export async function sendByEmail(ticket: InboxRow, text: string) {
 export function useReplies() {
   const [drafts, setDrafts] = useState<Partial<Record<string, string>>>({});
   const message = useSendMessage();
-  const [write, isSending] = useWrite('Error sending reply:', () => translate('admin.support.sendError'));
-  const setDraft = (chatId: string, text: string) => setDrafts((now) => ({ ...now, [chatId]: text }));
+  const [write, isSending] = useWrite('Error sending reply:', () =>
+    translate('admin.support.sendError'),
+  );
+  const setDraft = (chatId: string, text: string) =>
+    setDrafts((now) => ({ ...now, [chatId]: text }));
 
   function sendStaffReply(chat: InboxRow, byEmail: boolean, onSent?: () => void) {
     const text = drafts[chat.id]?.trim();

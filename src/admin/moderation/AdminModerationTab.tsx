@@ -27,7 +27,11 @@ export default function AdminModerationTab() {
   const [reviewed, review, closeReview] = useSheet<PublicRecipe>();
   const [write, isBusy] = useWrite('Error moderating recipe:', t('admin.moderation.errorToast'));
 
-  const moderatePublication = (pub: PublicRecipe, action: Moderation['action'], feedback?: string) =>
+  const moderatePublication = (
+    pub: PublicRecipe,
+    action: Moderation['action'],
+    feedback?: string,
+  ) =>
     write(async () => {
       await moderation.mutateAsync({ publicRecipeId: pub.id, action, feedback });
       showSuccess(t(TOASTS[action]), 'check');
@@ -45,7 +49,9 @@ export default function AdminModerationTab() {
             pub={pub}
             isBusy={isBusy}
             onReview={() => review(pub)}
-            onAction={pub.status === status ? (action) => moderatePublication(pub, action) : undefined}
+            onAction={
+              pub.status === status ? (action) => moderatePublication(pub, action) : undefined
+            }
           />
         ))}
       </ul>
@@ -60,7 +66,10 @@ export default function AdminModerationTab() {
       action={<RefreshButton label={t('admin.status.refresh')} query={queue} />}
     >
       {hasFailed && (
-        <QueryError message={t('admin.moderation.loadError')} onRetry={() => void queue.refetch()} />
+        <QueryError
+          message={t('admin.moderation.loadError')}
+          onRetry={() => void queue.refetch()}
+        />
       )}
       {queue.isLoading && <Loading />}
       {queue.data && !hasFailed && (
@@ -121,11 +130,20 @@ function PublicationRow({ pub, isBusy, onReview, onAction }: PublicationRowProps
         </div>
       </div>
       <div className="flex flex-wrap gap-2">
-        <ActionButton tone="neutral" icon="visibility" title={t('admin.moderation.reviewBtn')} onClick={onReview}>
+        <ActionButton
+          tone="neutral"
+          icon="visibility"
+          title={t('admin.moderation.reviewBtn')}
+          onClick={onReview}
+        >
           {t('adminPage.moderation.view')}
         </ActionButton>
         {onAction && (
-          <ModerationButtons disabled={isBusy} removeLabel={t('admin.moderation.remove')} onAction={onAction} />
+          <ModerationButtons
+            disabled={isBusy}
+            removeLabel={t('admin.moderation.remove')}
+            onAction={onAction}
+          />
         )}
       </div>
     </li>

@@ -1,7 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { isSafeHttpUrl } from '@/core/security';
 import { useTranslation } from '@/core/texts';
-import { type Moderation, type PublicRecipe, translateDifficulty, translateRecipeTag } from '@/modules/recipes';
+import {
+  type Moderation,
+  type PublicRecipe,
+  translateDifficulty,
+  translateRecipeTag,
+} from '@/modules/recipes';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { Tabs } from '@/ui/Tabs';
 import { TextInput } from '@/ui/TextInput';
@@ -21,18 +26,26 @@ const SECTIONS = [
   { value: 'preparation', label: 'recipes.tabPreparation', Content: Preparation },
 ] as const;
 
-export function PublicationReviewModal({ pub, isSubmitting, onAction, onClose }: PublicationReviewModalProps) {
+export function PublicationReviewModal({
+  pub,
+  isSubmitting,
+  onAction,
+  onClose,
+}: PublicationReviewModalProps) {
   const { t } = useTranslation();
   const [section, setSection] = useState('overview');
   const [feedback, setFeedback] = useState('');
   const { Content } = SECTIONS.find(({ value }) => value === section) ?? SECTIONS[0];
   return (
     <Sheet wide tall title={t('admin.moderation.reviewTitle')} onClose={onClose}>
-      {pub.imageUrl && <img src={pub.imageUrl} alt="" className="h-48 w-full rounded-2xl object-cover" />}
+      {pub.imageUrl && (
+        <img src={pub.imageUrl} alt="" className="h-48 w-full rounded-2xl object-cover" />
+      )}
       <div className="space-y-1">
         <h3 className="text-lg font-semibold">{pub.title}</h3>
         <p className="text-sm text-on-surface-variant">
-          {t('admin.moderation.reviewAuthor')}: {pub.author_name} · {new Date(pub.created_at).toLocaleString()}
+          {t('admin.moderation.reviewAuthor')}: {pub.author_name} ·{' '}
+          {new Date(pub.created_at).toLocaleString()}
         </p>
         <div className="flex flex-wrap gap-1">
           <Chip tone="primary">{pub.status}</Chip>

@@ -31,10 +31,22 @@ export function ModerationButtons({ disabled, removeLabel, onAction }: Moderatio
   const { t } = useTranslation();
   return (
     <div className="flex grow flex-wrap gap-2">
-      <ActionButton tone="success" icon="check" className="grow" disabled={disabled} onClick={() => onAction('approve')}>
+      <ActionButton
+        tone="success"
+        icon="check"
+        className="grow"
+        disabled={disabled}
+        onClick={() => onAction('approve')}
+      >
         {t('admin.moderation.approve')}
       </ActionButton>
-      <ActionButton tone="warning" icon="close" className="grow" disabled={disabled} onClick={() => onAction('reject')}>
+      <ActionButton
+        tone="warning"
+        icon="close"
+        className="grow"
+        disabled={disabled}
+        onClick={() => onAction('reject')}
+      >
         {t('admin.moderation.reject')}
       </ActionButton>
       <IconButton

@@ -16,7 +16,9 @@ export function AdminStatCard({ icon, tone, value, label, children }: AdminStatC
       <IconTile icon={icon} tone={tone} />
       <div className="min-w-0 flex-1 basis-24">
         <p className="text-3xl font-bold tabular-nums">{value}</p>
-        <p className="text-xs font-semibold tracking-wide text-on-surface-variant uppercase">{label}</p>
+        <p className="text-xs font-semibold tracking-wide text-on-surface-variant uppercase">
+          {label}
+        </p>
         {children && <p className="mt-1 text-sm text-on-surface-variant">{children}</p>}
       </div>
     </div>

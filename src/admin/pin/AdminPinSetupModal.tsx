@@ -53,7 +53,11 @@ export function AdminPinSetupModal() {
         onChange={isConfirming ? setSecond : setFirst}
         error={error}
       />
-      <PrimaryButton type="submit" icon={isConfirming ? 'check' : 'arrow_forward'} loading={isRunning}>
+      <PrimaryButton
+        type="submit"
+        icon={isConfirming ? 'check' : 'arrow_forward'}
+        loading={isRunning}
+      >
         {t(isConfirming ? 'admin.pin.savePin' : 'admin.pin.continue')}
       </PrimaryButton>
       {isConfirming && (

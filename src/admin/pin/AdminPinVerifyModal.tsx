@@ -91,7 +91,12 @@ export function AdminPinVerifyModal({ actionName, onVerify, onClose }: AdminPinV
         onChange={setPin}
         error={error}
       />
-      <PrimaryButton type="submit" icon="verified" loading={check.isRunning} disabled={isRecovering}>
+      <PrimaryButton
+        type="submit"
+        icon="verified"
+        loading={check.isRunning}
+        disabled={isRecovering}
+      >
         {t('admin.pin.confirmAction')}
       </PrimaryButton>
       <ActionButton

@@ -15,7 +15,15 @@ interface PinDialogProps {
   children: ReactNode;
 }
 
-export function PinDialog({ icon, tone, title, message, onClose, onSubmit, children }: PinDialogProps) {
+export function PinDialog({
+  icon,
+  tone,
+  title,
+  message,
+  onClose,
+  onSubmit,
+  children,
+}: PinDialogProps) {
   const { t } = useTranslation();
   const id = useId();
   return (

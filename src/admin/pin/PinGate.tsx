@@ -1,4 +1,4 @@
-import { type ReactNode, createContext, use, useCallback } from 'react';
+import { createContext, type ReactNode, use, useCallback } from 'react';
 import { useSheet } from '@/ui/useSheet';
 import { AdminPinVerifyModal } from './AdminPinVerifyModal';
 
@@ -12,7 +12,10 @@ const PinContext = createContext<RequestPin>(() => {
 export const useRequestPin = () => use(PinContext);
 
 export function PinGate({ children }: { children: ReactNode }) {
-  const [request, open, close] = useSheet<{ actionName: string; onVerify: (pin: string) => void }>();
+  const [request, open, close] = useSheet<{
+    actionName: string;
+    onVerify: (pin: string) => void;
+  }>();
   const requestPin = useCallback<RequestPin>(
     (actionName, onVerify) => open({ actionName, onVerify }),
     [open],

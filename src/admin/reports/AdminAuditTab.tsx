@@ -34,14 +34,23 @@ export default function AdminAuditTab() {
   const actions = new Set(logs.map((log) => log.action));
   const shown = logs.filter(
     (log) =>
-      (!action || log.action === action) && actorOf(log).toLowerCase().includes(search.toLowerCase()),
+      (!action || log.action === action) &&
+      actorOf(log).toLowerCase().includes(search.toLowerCase()),
   );
 
   function body() {
     if (query.isPending) return <Loading />;
-    if (error) return <QueryError message={t('admin.audit.loadError')} onRetry={() => void query.refetch()} />;
+    if (error)
+      return (
+        <QueryError message={t('admin.audit.loadError')} onRetry={() => void query.refetch()} />
+      );
     if (shown.length === 0) {
-      return <EmptyState icon="history" title={t(logs.length ? 'admin.audit.noResults' : 'admin.audit.noLogs')} />;
+      return (
+        <EmptyState
+          icon="history"
+          title={t(logs.length ? 'admin.audit.noResults' : 'admin.audit.noLogs')}
+        />
+      );
     }
     return (
       <div className="control-card">
@@ -73,7 +82,11 @@ export default function AdminAuditTab() {
       action={<RefreshButton label={t('admin.audit.refresh')} query={query} />}
     >
       <div className="grid gap-3 sm:grid-cols-[2fr_1fr]">
-        <SearchInput placeholder={t('admin.audit.searchPlaceholder')} value={search} onChange={setSearch} />
+        <SearchInput
+          placeholder={t('admin.audit.searchPlaceholder')}
+          value={search}
+          onChange={setSearch}
+        />
         <Select
           ariaLabel={t('admin.audit.colAction')}
           placeholder={action}

@@ -19,7 +19,9 @@ export default function AdminOwnerMetricsTab() {
   const query = useOwnerMetrics();
   const metrics = query.data;
   if (!metrics) {
-    return <QueryFallback query={query} loading={<Loading>Cargando analítica ejecutiva...</Loading>} />;
+    return (
+      <QueryFallback query={query} loading={<Loading>Cargando analítica ejecutiva...</Loading>} />
+    );
   }
   const { avgRating, satisfactionRate, totalRatings } = metrics;
   return (
@@ -44,7 +46,8 @@ export default function AdminOwnerMetricsTab() {
               </>
             }
           >
-            {satisfactionRate === undefined ? '—' : `${satisfactionRate}%`} satisfacción · {totalRatings} reseñas
+            {satisfactionRate === undefined ? '—' : `${satisfactionRate}%`} satisfacción ·{' '}
+            {totalRatings} reseñas
           </AdminStatCard>
           <AdminStatCard icon="group" label="Usuarios & Tráfico Activo" value={metrics.userCount}>
             {metrics.dauCount} DAU
@@ -118,17 +121,42 @@ function Modules(metrics: OwnerMetrics) {
       subtitle="Volumen de datos y uso real acumulado en cada área del ecosistema"
     >
       <div className="grid grid-cols-2 gap-3 sm:grid-cols-3">
-        <AdminStatCard icon="payments" tone="emerald" value={metrics.financeTransactions} label="Transacciones" />
-        <AdminStatCard icon="school" tone="indigo" value={metrics.academicSubjects} label="Clases & Horarios" />
+        <AdminStatCard
+          icon="payments"
+          tone="emerald"
+          value={metrics.financeTransactions}
+          label="Transacciones"
+        />
+        <AdminStatCard
+          icon="school"
+          tone="indigo"
+          value={metrics.academicSubjects}
+          label="Clases & Horarios"
+        />
         <AdminStatCard
           icon="folder_open"
           tone="blue"
           value={metrics.tasksCount}
           label={`Tareas (${metrics.projectsCount} Proy)`}
         />
-        <AdminStatCard icon="restaurant" tone="amber" value={metrics.recipesCount} label="Recetas" />
-        <AdminStatCard icon="fitness_center" tone="orange" value={metrics.fitnessRoutines} label="Rutinas" />
-        <AdminStatCard icon="spa" tone="pink" value={metrics.selfCareLogs} label="Hábitos & Comidas" />
+        <AdminStatCard
+          icon="restaurant"
+          tone="amber"
+          value={metrics.recipesCount}
+          label="Recetas"
+        />
+        <AdminStatCard
+          icon="fitness_center"
+          tone="orange"
+          value={metrics.fitnessRoutines}
+          label="Rutinas"
+        />
+        <AdminStatCard
+          icon="spa"
+          tone="pink"
+          value={metrics.selfCareLogs}
+          label="Hábitos & Comidas"
+        />
       </div>
     </Card>
   );

@@ -20,7 +20,11 @@ function toCards(t: Translate, status: Partial<ServiceStatus>): StatusCard[] {
   });
   return [
     { label: t('admin.status.api'), ok: true, detail: 'HTTP 200' },
-    { label: t('admin.status.database'), ok: db, detail: t(db ? 'admin.status.ok' : 'admin.status.down') },
+    {
+      label: t('admin.status.database'),
+      ok: db,
+      detail: t(db ? 'admin.status.ok' : 'admin.status.down'),
+    },
     setUp(t('admin.status.firebase'), status.firebaseConfigured),
     setUp(t('admin.status.webhookSupabase'), status.webhookSecretConfigured),
     setUp(t('admin.status.webhookMail'), status.mailWebhookConfigured),
@@ -58,7 +62,9 @@ export default function AdminStatusTab() {
           <ul className="grid gap-3 sm:grid-cols-2 lg:grid-cols-3">
             {toCards(t, data).map(({ label, ok, detail }) => (
               <li key={label} className="control-card flex items-center gap-3 p-4">
-                <span className={`size-3 shrink-0 rounded-full ${ok ? 'animate-breathe bg-success' : 'bg-error'}`} />
+                <span
+                  className={`size-3 shrink-0 rounded-full ${ok ? 'animate-breathe bg-success' : 'bg-error'}`}
+                />
                 <div className="min-w-0 flex-1">
                   <h3 className="font-semibold">{label}</h3>
                   <p className="text-sm text-on-surface-variant">{detail}</p>

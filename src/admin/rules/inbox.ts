@@ -1,9 +1,15 @@
 import { type Conversation, type ConversationKind, kindOf } from '@/modules/support';
 
-export interface InboxRow extends Omit<
-  Conversation,
-  'user_id' | 'rating' | 'rating_feedback' | 'unread_user_count' | 'last_message_preview' | 'created_at'
-> {
+export interface InboxRow
+  extends Omit<
+    Conversation,
+    | 'user_id'
+    | 'rating'
+    | 'rating_feedback'
+    | 'unread_user_count'
+    | 'last_message_preview'
+    | 'created_at'
+  > {
   /** The holder's account; null for a visitor's ticket. */
   users: { email: string | null; full_name: string | null } | null;
 }
@@ -33,7 +39,9 @@ export function filterInbox(rows: readonly InboxRow[], view: InboxView, staffId:
   const wanted = view.search.toLowerCase();
   if (wanted) {
     return rows.filter(({ id, subject, users, contact_email }) =>
-      [id, subject, users?.email, contact_email].some((text) => text?.toLowerCase().includes(wanted)),
+      [id, subject, users?.email, contact_email].some((text) =>
+        text?.toLowerCase().includes(wanted),
+      ),
     );
   }
   return rows.filter(
@@ -50,4 +58,6 @@ export const nameOf = (row: InboxRow) => row.contact_name || row.users?.full_nam
 
 /** The first of a staff member's names that customers may be told: never an e-mail address. */
 export const publicName = (...names: unknown[]) =>
-  names.map((name) => (typeof name === 'string' ? name.trim() : '')).find((name) => name && !name.includes('@'));
+  names
+    .map((name) => (typeof name === 'string' ? name.trim() : ''))
+    .find((name) => name && !name.includes('@'));

@@ -32,7 +32,10 @@ export default function AdminSettingsTab() {
   const legalDocs = readLegalDocs(settings);
   const unreadable = (
     <div className="control-card">
-      <QueryError message={t('adminPage.settings.unreadable')} onRetry={() => void query.refetch()} />
+      <QueryError
+        message={t('adminPage.settings.unreadable')}
+        onRetry={() => void query.refetch()}
+      />
     </div>
   );
   const content = {

@@ -30,7 +30,10 @@ const FULL_TEMPLATE = `### 🚀 Nuevas Funcionalidades
 - Reforzada la protección de...`;
 
 const SNIPPETS = [
-  ['feature', '### 🚀 Nuevas Funcionalidades\n- **Nueva Característica:** Descripción de la novedad...'],
+  [
+    'feature',
+    '### 🚀 Nuevas Funcionalidades\n- **Nueva Característica:** Descripción de la novedad...',
+  ],
   ['improvement', '### ⚡ Mejoras\n- **Optimización:** Descripción de la mejora...'],
   ['fix', '### 🐛 Correcciones\n- Solucionado error en...'],
   ['security', '### 🔒 Seguridad\n- Reforzada la validación de...'],
@@ -45,7 +48,10 @@ export function ChangelogCard() {
   const requestPin = useRequestPin();
   const [release, set] = useDraft(newRelease);
   const [mode, setMode] = useState<(typeof MODES)[number]>('edit');
-  const [write, isPublishing] = useWrite('Error saving changelog:', t('admin.settings.changelogError'));
+  const [write, isPublishing] = useWrite(
+    'Error saving changelog:',
+    t('admin.settings.changelogError'),
+  );
   const { version, markdown } = release;
 
   async function publish() {
@@ -75,7 +81,10 @@ export function ChangelogCard() {
             value={version}
             onChange={set('version')}
           />
-          <ActionButton className="min-h-12 shrink-0" onClick={() => set({ version: `v${APP_VERSION_LABEL}` })}>
+          <ActionButton
+            className="min-h-12 shrink-0"
+            onClick={() => set({ version: `v${APP_VERSION_LABEL}` })}
+          >
             {t('adminPage.changelog.useCurrent', { version: APP_VERSION_LABEL })}
           </ActionButton>
         </div>

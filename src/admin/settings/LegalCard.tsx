@@ -23,7 +23,10 @@ export function LegalCard({ stored }: { stored: LegalDocs }) {
   const [chosen, choose] = useState<LegalType>('terms');
   const [hasMoved, setMoved] = useState(false);
   const [isHistoryOpen, openHistory, closeHistory] = useSheet();
-  const [write, isPublishing] = useWrite('Error saving legal docs:', t('admin.settings.legalDocsError'));
+  const [write, isPublishing] = useWrite(
+    'Error saving legal docs:',
+    t('admin.settings.legalDocsError'),
+  );
   const nameOf = (type: LegalType) => t(`adminPage.legal.${type}`);
 
   async function publish() {
@@ -48,7 +51,11 @@ export function LegalCard({ stored }: { stored: LegalDocs }) {
     >
       <Tabs
         label={t('admin.settings.legalDocsTitle')}
-        tabs={LEGAL_TYPES.map((value) => ({ value, label: nameOf(value), icon: DOCUMENT_ICONS[value] }))}
+        tabs={LEGAL_TYPES.map((value) => ({
+          value,
+          label: nameOf(value),
+          icon: DOCUMENT_ICONS[value],
+        }))}
         value={chosen}
         onChange={choose}
       >

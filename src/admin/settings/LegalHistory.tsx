@@ -28,7 +28,9 @@ export function LegalHistory({ onClose }: SheetProps) {
             return (
               <article key={id} className="control-card px-4 pt-4 pb-2">
                 <div className="flex flex-wrap items-center gap-2">
-                  <h3 className="font-semibold">{t('admin.settings.versionLabel', { v: version })}</h3>
+                  <h3 className="font-semibold">
+                    {t('admin.settings.versionLabel', { v: version })}
+                  </h3>
                   <Chip tone={badge.tone}>{t(badge.label)}</Chip>
                   {is_active && <Chip tone="success">{t('adminPage.legal.active')}</Chip>}
                 </div>

@@ -11,7 +11,12 @@ import type { DynamicLinks } from '../rules/settings';
 
 const DOWNLOADS = [
   { key: 'android', icon: 'android', label: 'Android APK (.apk)', file: 'app.apk' },
-  { key: 'windows', icon: 'desktop_windows', label: 'Windows PC (.exe / .msi)', file: 'app-setup.exe' },
+  {
+    key: 'windows',
+    icon: 'desktop_windows',
+    label: 'Windows PC (.exe / .msi)',
+    file: 'app-setup.exe',
+  },
   { key: 'mac', icon: 'laptop_mac', label: 'macOS (.dmg / .pkg)', file: 'app.dmg' },
   { key: 'linux', icon: 'terminal', label: 'Linux (.AppImage / .deb)', file: 'app.AppImage' },
 ] as const;
@@ -32,11 +37,16 @@ export function LinksCard({ stored }: { stored: DynamicLinks }) {
     type: 'url',
     readOnly: isSaving,
     value: typed[key] ?? stored[key],
-    onChange: ({ target }: { target: HTMLInputElement }) => setTyped({ ...typed, [key]: target.value }),
+    onChange: ({ target }: { target: HTMLInputElement }) =>
+      setTyped({ ...typed, [key]: target.value }),
   });
 
   return (
-    <Card icon="link" title={t('admin.settings.linksTitle')} subtitle={t('admin.settings.linksSubtitle')}>
+    <Card
+      icon="link"
+      title={t('admin.settings.linksTitle')}
+      subtitle={t('admin.settings.linksSubtitle')}
+    >
       <TextInput
         label={t('admin.settings.support')}
         placeholder="mailto:soporte@example.org"

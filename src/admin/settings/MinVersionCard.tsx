@@ -11,7 +11,10 @@ export function MinVersionCard({ stored }: { stored: string }) {
   const { t } = useTranslation();
   const requestPin = useRequestPin();
   const [version, setVersion] = useState(stored);
-  const [write, isSaving] = useWrite('Error saving min version:', t('admin.settings.errUpdateVersion'));
+  const [write, isSaving] = useWrite(
+    'Error saving min version:',
+    t('admin.settings.errUpdateVersion'),
+  );
 
   async function save() {
     await saveMinVersion(version);

@@ -27,7 +27,11 @@ export function PinCard() {
   }
 
   return (
-    <Card icon="lock" title={t('admin.settings.securityTitle')} subtitle={t('admin.settings.securityDesc')}>
+    <Card
+      icon="lock"
+      title={t('admin.settings.securityTitle')}
+      subtitle={t('admin.settings.securityDesc')}
+    >
       <div className="flex flex-col gap-3 sm:max-w-md sm:flex-row sm:items-start">
         <TextInput
           type="password"
@@ -37,7 +41,9 @@ export function PinCard() {
           placeholder={t('admin.settings.pinPlaceholder')}
           error={newPin && !isWhole && t('admin.settings.pinLengthError')}
           value={newPin}
-          onChange={(event) => setNewPin(event.target.value.replace(/\D/g, '').slice(0, PIN_LENGTH))}
+          onChange={(event) =>
+            setNewPin(event.target.value.replace(/\D/g, '').slice(0, PIN_LENGTH))
+          }
         />
         <ActionButton
           tone="filled"
@@ -45,7 +51,9 @@ export function PinCard() {
           className="min-h-12 shrink-0 sm:mt-6.5"
           isBusy={isSaving}
           disabled={!isWhole}
-          onClick={() => requestPin(t('admin.settings.changePinTitle'), (pin) => write(() => change(pin)))}
+          onClick={() =>
+            requestPin(t('admin.settings.changePinTitle'), (pin) => write(() => change(pin)))
+          }
         >
           {t('admin.settings.updatePin')}
         </ActionButton>

@@ -92,7 +92,13 @@ export const GrowthChart = memo(function GrowthChart({ points }: { points: Growt
             className="stroke-outline-variant"
           />
           <path d={`${curve}V100H0Z`} fill={`url(#${fade})`} />
-          <path d={curve} fill="none" stroke="currentColor" strokeWidth={2.5} vectorEffect="non-scaling-stroke" />
+          <path
+            d={curve}
+            fill="none"
+            stroke="currentColor"
+            strokeWidth={2.5}
+            vectorEffect="non-scaling-stroke"
+          />
         </svg>
         <span
           style={{ left: `${xOf(marked)}%`, top: `${yOf(mark)}%` }}
@@ -109,7 +115,11 @@ export const GrowthChart = memo(function GrowthChart({ points }: { points: Growt
         {points.map(
           ({ name }, at) =>
             (gaps - at) % Math.ceil(points.length / MOST_LABELS) === 0 && (
-              <span key={name} style={along(at)} className="absolute top-full mt-2 whitespace-nowrap">
+              <span
+                key={name}
+                style={along(at)}
+                className="absolute top-full mt-2 whitespace-nowrap"
+              >
                 {name}
               </span>
             ),

@@ -36,15 +36,22 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
     if (code === '23505') return t('adminPage.users.emailTaken');
     return t(code === '22023' ? 'adminPage.users.emailInvalid' : 'admin.dashboard.updateError');
   });
-  const [suspend, isSuspending] = useWrite('Error updating suspension', t('admin.dashboard.statusErrorToast'));
-  const [reset, isResetting] = useWrite('Error sending reset email', t('admin.dashboard.resetError'));
+  const [suspend, isSuspending] = useWrite(
+    'Error updating suspension',
+    t('admin.dashboard.statusErrorToast'),
+  );
+  const [reset, isResetting] = useWrite(
+    'Error sending reset email',
+    t('admin.dashboard.resetError'),
+  );
   const isBusy = isSaving || isSuspending || isResetting;
   const isSelf = user.id === viewer.id;
   const isInReach = mayManage(viewer, user);
   const guarded = (action: () => void) => requestPin(t('admin.manageUser'), action);
 
   async function saveChanges() {
-    if (isSelf && viewer.isSupportOnly) return showWarning(t('admin.dashboard.cannotRemoveSelfAdmin'));
+    if (isSelf && viewer.isSupportOnly)
+      return showWarning(t('admin.dashboard.cannotRemoveSelfAdmin'));
     const email = typedEmail?.trim();
     await saveUser(user, {
       full_name: typedName ?? account.full_name,
@@ -87,7 +94,11 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
             {t('admin.dashboard.email')}
             {account.isConfirmed !== undefined && (
               <Chip tone={account.isConfirmed ? 'success' : 'error'}>
-                {t(account.isConfirmed ? 'admin.dashboard.confirmed' : 'admin.dashboard.notConfirmed')}
+                {t(
+                  account.isConfirmed
+                    ? 'admin.dashboard.confirmed'
+                    : 'admin.dashboard.notConfirmed',
+                )}
               </Chip>
             )}
           </span>

@@ -61,7 +61,9 @@ export function UsersPanel({ viewer, search, onSearchChange }: UsersPanelProps) 
           </p>
         )}
       </Card>
-      {managed && <ManageUserModal user={managed} allRoles={roles} viewer={viewer} onClose={close} />}
+      {managed && (
+        <ManageUserModal user={managed} allRoles={roles} viewer={viewer} onClose={close} />
+      )}
     </TabPage>
   );
 }

@@ -1,8 +1,9 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
 import { getCurrentUserId } from '../auth/session';
-import { must } from '../data';
+import { must, refresh } from '../data';
 import { db } from '../data/database';
-import { useRealtimeInvalidation } from '../data/feeds';
+import { openFeed } from '../data/feeds';
 
 const REREAD_MS = 30_000;
 
@@ -21,9 +22,17 @@ const statusQuery = (userId: string | undefined) =>
 
 /** What the gates need to know of the account; staff may change it at any moment. */
 export function useUserStatus(userId: string | undefined) {
-  const query = statusQuery(userId);
-  useRealtimeInvalidation(userId && 'app_users', query.queryKey);
-  return useQuery({ ...query, enabled: Boolean(userId), refetchInterval: REREAD_MS });
+  useEffect(() => {
+    if (!userId) return undefined;
+    return openFeed(
+      'rt_app_users',
+      { table: 'app_users', filter: `id=eq.${userId}` },
+      // The console writes this row whenever it changes the account's roles, too.
+      () => refresh(['user', 'user_roles', 'user_profile']),
+      () => refresh(['user']),
+    );
+  }, [userId]);
+  return useQuery({ ...statusQuery(userId), enabled: Boolean(userId), refetchInterval: REREAD_MS });
 }
 
 /** For a page behind the gates, which keep the status fresh. */

@@ -2,7 +2,7 @@ import { Suspense, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { useNotificationStore } from '@/core/notices/history';
-import { roleNames, useUserRoles } from '@/core/system/settings';
+import { hasStaffRole, useUserRoles } from '@/core/system/settings';
 import { useRunOnce } from '../useRunOnce';
 import { signOut, switchAccount } from './accountActions';
 import { useUnseenAnnouncements } from './announcements';
@@ -42,7 +42,7 @@ function useStreakBadge() {
 function useIsStaff() {
   const userId = getCurrentUserId();
   const roles = useUserRoles(userId === NOBODY ? undefined : userId);
-  return roleNames(roles.data).some((name) => name === 'admin' || name === 'support');
+  return hasStaffRole(roles.data);
 }
 
 interface TopAppBarProps {

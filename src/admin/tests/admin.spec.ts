@@ -1,0 +1,402 @@
+import type { Page } from '@playwright/test';
+import { expect, expectAccessible, test } from '@tests/fixtures';
+import { settle, storeSetting } from '@tests/service';
+import { grantRole } from '../../../services/roles.ts';
+import {
+  answerTranslations,
+  button,
+  enterPin,
+  expectText,
+  field,
+  tab,
+  withPin,
+} from './console.ts';
+
+test.describe.configure({ timeout: 120_000 });
+
+test.afterEach(async ({ services }) => {
+  for (const key of ['maintenance_mode', 'legal_docs', 'dynamic_links', 'app_versions']) {
+    await storeSetting(services, key);
+  }
+  await services.database.asPlatform(async (sql) => {
+    await sql("update app_modules set is_active = true where id = 'finance'");
+    await sql('delete from app_announcements');
+    await sql('delete from app_changelogs');
+    await sql('delete from recipe_publications');
+  });
+});
+
+test('the first owner sets a PIN, is locked out, recovers it by mail and changes it', async ({
+  page,
+  newUser,
+  openAs,
+  services,
+}) => {
+  const owner = await newUser();
+  await settle(owner);
+  await openAs(owner, '/admin');
+  await expect(page).toHaveURL(/dashboard/);
+
+  await grantRole(services.database, owner.email, 'owner');
+  await page.goto('/admin?tab=settings');
+  await enterPin(page);
+  await expectText(page, 'Confirma tu nuevo PIN');
+  await enterPin(page, '111111');
+  await expectText(page, 'Los PIN no coinciden');
+  await enterPin(page);
+  await expectText(page, 'Confirma tu nuevo PIN');
+  await enterPin(page);
+
+  await tab(page, 'Legal & Seguridad').click();
+  await page.getByLabel('PIN de Seguridad (Personal)').fill('00a7007');
+  await button(page, 'Actualizar PIN').click();
+  for (const answer of [
+    'restantes: 4',
+    'restantes: 3',
+    'restantes: 2',
+    'restantes: 1',
+    'bloqueado',
+  ]) {
+    await enterPin(page, '999999');
+    await expectText(page, answer);
+  }
+  await button(page, /Olvidaste tu PIN/).click();
+  await expectText(page, 'Se ha enviado un nuevo PIN');
+  const mail = (await services.mails()).find(({ to }) => to === owner.email);
+  await page.getByRole('dialog').getByLabel('PIN de 6 dígitos').focus();
+  await enterPin(page, mail?.text.match(/PIN: (\d{6})/)?.[1]);
+  await expectText(page, 'PIN actualizado correctamente');
+  const { data } = await owner.client.rpc('verify_admin_pin', { p_pin: '007007' });
+  expect(data).toMatchObject({ valid: true });
+});
+
+/** Every text in localStorage and IndexedDB. */
+async function deviceStorage(page: Page) {
+  return JSON.stringify(await page.context().storageState({ indexedDB: true }));
+}
+
+test('changes to an account reach its open page and the audit log', async ({
+  page,
+  newUser,
+  newStaff,
+  openAs,
+  secondDevice,
+}) => {
+  const user = await newUser();
+  await settle(user);
+  const theirs = (await secondDevice(user, '/settings')).page;
+  await openAs(await withPin(await newStaff('admin')), '/admin?tab=owner-metrics');
+  await expect(page).toHaveURL(/tab=users/);
+  await expect(tab(page, 'Dirección')).toHaveCount(0);
+
+  await field(page, 'Buscar correo...').fill(user.email.toUpperCase());
+  await button(page, /^Gestionar a/).click();
+  await expectText(page, 'Confirmado');
+  await expect(page.getByRole('checkbox')).toHaveCount(3);
+  await field(page, 'Nombre Completo').fill('Marta Ríos');
+  await field(page, /Correo Electrónico/).fill(`new.${user.email}`);
+  await page.getByRole('checkbox', { name: 'support' }).check();
+  await expectAccessible(page);
+  await button(page, 'Guardar Cambios').click();
+  await enterPin(page);
+  await expectText(page, `new.${user.email}`);
+  await expectText(theirs, 'Marta Ríos');
+
+  await button(page, 'Gestionar a Marta Ríos').click();
+  await button(page, 'Suspender').click();
+  await page
+    .getByRole('dialog', { name: '¿Suspender usuario?' })
+    .getByRole('button', { name: 'Suspender' })
+    .click();
+  await enterPin(page);
+  await expectText(theirs, 'Cuenta Suspendida');
+  await expectText(page, /^Suspendido$/);
+
+  await button(page, 'Gestionar a Marta Ríos').click();
+  await button(page, 'Reactivar').click();
+  await page
+    .getByRole('dialog', { name: '¿Reactivar usuario?' })
+    .getByRole('button', { name: 'Reactivar' })
+    .click();
+  await enterPin(page);
+  await expectText(page, 'Cuenta reactivada');
+
+  await tab(page, 'Sistema').click();
+  await tab(page, 'Logs de Auditoría').click();
+  await expect(page.getByRole('row').filter({ hasText: user.id })).toContainText([
+    'reactivate_user',
+    'suspend_user',
+    'update_user_info',
+    'update_user_email',
+  ]);
+  expect(await deviceStorage(page)).not.toContain(user.email);
+
+  await theirs.goto('/admin?tab=settings');
+  await expect(theirs).toHaveURL(/tab=support/);
+  await expect(theirs.getByRole('navigation').getByRole('tab')).toHaveText([
+    'Gestión',
+    'Comunicación',
+    'Chat en vivo',
+  ]);
+  await tab(theirs, 'Gestión').click();
+  await button(theirs, 'Gestionar a Marta Ríos').click();
+  await expect(theirs.getByRole('checkbox', { name: 'admin' })).toBeDisabled();
+});
+
+test('switches, announcements, releases and legal documents reach a user', async ({
+  page,
+  newUser,
+  newStaff,
+  openAs,
+  secondDevice,
+}) => {
+  const user = await newUser();
+  await settle(user, { finance_onboarding: true });
+  const theirs = (await secondDevice(user, '/finance')).page;
+  await openAs(await withPin(await newStaff('admin')), '/admin?tab=announcements');
+
+  await button(page, 'Nuevo Anuncio').click();
+  await field(page, 'Título').fill('Corte de luz');
+  await field(page, 'Mensaje').fill('Esta noche');
+  await button(page, 'Guardar').click();
+  await enterPin(page);
+  await expectText(
+    page,
+    /Anuncio guardado.*No se pudo traducir.*No se pudo enviar la notificación push/,
+  );
+  await expectText(theirs, 'Corte de luz');
+  await button(page, 'Eliminar').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Eliminar' }).click();
+  await enterPin(page);
+  await expectText(page, 'No hay anuncios creados');
+
+  await tab(page, 'Sistema').click();
+  const finance = page.getByRole('switch', { name: 'Toggle Maintenance for Finanzas' });
+  await finance.click();
+  await enterPin(page);
+  await expectText(theirs, /mantenimiento/i);
+  await finance.click();
+  await enterPin(page);
+  await expect(theirs.getByText(/mantenimiento/i)).toHaveCount(0);
+
+  await answerTranslations(page);
+  await tab(page, 'Enlaces & Descargas').click();
+  await field(page, /Windows/).fill('https://example.org/setup.exe');
+  await tab(page, 'Versión & Changelog').click();
+  await button(page, /Usar versión actual/).click();
+  await button(page, /Bug Fix/).click();
+  await button(page, 'Publicar Changelog').click();
+  await enterPin(page);
+  await expectText(page, 'Changelog guardado exitosamente.');
+  await expectText(theirs, 'Novedades de la App');
+  await tab(page, 'Enlaces & Descargas').click();
+  await button(page, 'Guardar Enlaces').click();
+  await enterPin(page);
+  await expectText(page, 'Enlaces actualizados');
+  await expect(field(page, /Windows/)).toHaveValue('https://example.org/setup.exe');
+
+  await tab(page, 'Legal & Seguridad').click();
+  await field(page, 'Términos de Servicio (ES)').fill('Reglas nuevas');
+  await button(page, 'Publicar Nueva Versión Legal').click();
+  await enterPin(page);
+  await expectText(theirs, 'Términos y Condiciones Actualizados');
+  await button(page, 'Historial').click();
+  await expect(page.getByRole('heading', { name: 'Versión 2' })).toHaveCount(3);
+  await page.keyboard.press('Escape');
+
+  await button(theirs, 'Aceptar y Continuar').click();
+  await tab(page, 'Módulos del Sistema').click();
+  await page.getByRole('switch', { name: 'Toggle Global Maintenance' }).click();
+  await enterPin(page);
+  await expectText(theirs, '¡Estamos mejorando!');
+});
+
+test('two of the staff answer a chat and a visitor’s ticket', async ({
+  page,
+  newUser,
+  newStaff,
+  openAs,
+  secondDevice,
+  services,
+}) => {
+  const [user, me, colleague] = [
+    await newUser(),
+    await newStaff('support'),
+    await newStaff('support'),
+  ];
+  for (const account of [user, me, colleague]) await settle(account);
+  const theirs = (await secondDevice(user, '/support/select')).page;
+  const other = (await secondDevice(colleague, '/admin')).page;
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await openAs(me, '/admin');
+  await page.getByRole('switch', { name: 'En línea' }).click();
+  await expectText(theirs, 'Soporte en línea');
+
+  const subject = `Ayuda ${user.id}`;
+  const { data: chat } = await user.client
+    .from('support_chats')
+    .insert({ user_id: user.id, subject, description: 'No puedo entrar' })
+    .select('id')
+    .single();
+  const address = `guest.${user.email}`;
+  await services
+    .createClient()
+    .rpc('create_guest_ticket', {
+      p_subject: 'Factura doble',
+      p_category: 'Facturacion',
+      p_contact_email: address,
+      p_contact_name: 'Visitante',
+      p_description: 'Me cobraron dos veces',
+      p_guest_pin: 'ABC123',
+    })
+    .throwOnError();
+  await theirs.goto(`/support-chat/${chat?.id}`);
+
+  for (const desk of [page, other]) await button(desk, new RegExp(subject)).click();
+  await button(page, 'Asignármelo').click();
+  await expectText(other, 'Asignado a otro agente');
+  await expectText(theirs, `Serás atendido por: ${me.email.split('@')[0]}`);
+  await field(page, 'Escribe un mensaje...').fill('Hola, te ayudo');
+  await page.keyboard.press('Enter');
+  await expectText(theirs, 'Hola, te ayudo');
+  await theirs.getByRole('textbox').fill('Gracias');
+  await theirs.keyboard.press('Enter');
+  await expectText(page, 'Gracias');
+  await field(page, 'Escribe un mensaje...').fill('Solo para ti');
+
+  await field(page, 'Buscar por ID, asunto o correo...').fill(address);
+  await button(page, /Factura doble/).click();
+  await button(page, 'Asignármelo').click();
+  const reply = field(page, 'Escribe tu respuesta aquí...');
+  await expect(reply).toHaveValue('');
+  await reply.fill('Ya está devuelto');
+  await button(page, 'Responder').click();
+  await expectText(page, `Email enviado a ${address}`);
+  expect((await services.mails()).find(({ to }) => to === address)?.text).toContain(
+    'Ya está devuelto',
+  );
+  await expectText(page, 'Solo por App');
+  await expectAccessible(page);
+
+  await button(other, 'Atrás').click();
+  await field(other, 'Buscar por ID, asunto o correo...').fill(address);
+  await button(other, /Factura doble/).click();
+  await expect(other.getByRole('log')).toContainText('Equipo de Soporte');
+  await button(page, 'Cerrar').click();
+  await expectText(other, 'Este ticket ha sido cerrado.');
+
+  await field(page, 'Buscar por ID, asunto o correo...').fill(subject);
+  await button(page, new RegExp(subject)).click();
+  await expect(field(page, 'Escribe un mensaje...')).toHaveValue('Solo para ti');
+  await button(page, 'Cerrar').click();
+  await expectText(theirs, 'Esta conversación ha sido cerrada');
+});
+
+test('a moderator’s note goes only to the recipe it was written for', async ({
+  page,
+  newStaff,
+  openAs,
+  services,
+}) => {
+  const admin = await withPin(await newStaff('admin'));
+  const query = (text: string, values?: unknown[]) =>
+    services.database.asPlatform((sql) => sql(text, values));
+  await query(
+    `insert into recipe_publications (author_id, title, video_url, created_at)
+     values ($1, 'Arepas', 'javascript:alert(1)', '2020-01-01'), ($1, 'Sancocho', null, '2020-01-02')`,
+    [admin.id],
+  );
+  await openAs(admin, '/admin?tab=moderation');
+  const sheet = page.getByRole('dialog');
+  await button(page, 'Ver').first().click();
+  await expect(sheet).toContainText('javascript:alert(1)');
+  await expect(sheet.getByRole('link')).toHaveCount(0);
+  await sheet.getByRole('textbox').fill('Faltan cantidades');
+  await expectAccessible(page);
+  await sheet.getByRole('button', { name: 'Rechazar' }).click();
+  await expect(page.getByRole('heading', { name: 'Arepas' })).toHaveCount(0);
+  await button(page, 'Ver').click();
+  await sheet.getByRole('button', { name: 'Aprobar' }).click();
+  await expectText(page, 'No hay recetas pendientes');
+  expect(
+    await query('select status, admin_feedback from recipe_publications order by title'),
+  ).toEqual([
+    { status: 'rejected', admin_feedback: 'Faltan cantidades' },
+    { status: 'approved', admin_feedback: null },
+  ]);
+});
+
+/** Each tab, with a text that it shows once it has loaded. */
+const TABS = {
+  'owner-metrics': /— satisfacción · 0 reseñas|% satisfacción/,
+  users: '@example.org',
+  moderation: /Recetas reportadas|Reported recipes/,
+  support: /Bandeja|Inbox/,
+  announcements: 'Corte de luz',
+  settings: 'Finanzas',
+  audit: 'toggle_module',
+  status: 'FAIL',
+  debug: 'Panel de Debug',
+};
+
+for (const { theme, language, width } of [
+  { theme: 'light', language: 'es', width: 320 },
+  { theme: 'dark', language: 'en', width: 1280 },
+]) {
+  test(`every tab can be used: ${theme}, ${language}, ${width} px`, async ({
+    page,
+    newStaff,
+    openAs,
+  }) => {
+    const owner = await withPin(await newStaff('owner'), { theme, language });
+    await owner.client
+      .from('app_announcements')
+      .insert({ title: 'Corte de luz', message: 'Hoy', is_active: false });
+    await owner.client.rpc('log_audit_action', {
+      p_action: 'toggle_module',
+      p_details: { module_id: 'finance' },
+    });
+    await page.setViewportSize({ width, height: 844 });
+    await page.emulateMedia({ reducedMotion: 'reduce' });
+    await page.addInitScript((code) => localStorage.setItem('app_language', code), language);
+    await openAs(owner, '/admin');
+
+    async function inspect() {
+      await expectAccessible(page);
+      const beyond = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth);
+      expect(beyond, 'pixels beyond the right edge').toBeLessThanOrEqual(0);
+    }
+
+    for (const [id, text] of Object.entries(TABS)) {
+      await test.step(id, async () => {
+        await page.goto(`/admin?tab=${id}`);
+        await expectText(page, text);
+        await inspect();
+        for (const section of (await page.getByRole('main').getByRole('tab').all()).slice(1)) {
+          await section.click();
+          await inspect();
+        }
+      });
+    }
+  });
+}
+
+test('the debug tools say that push is out of reach, and reach the API', async ({
+  page,
+  newStaff,
+  openAs,
+}) => {
+  await openAs(await withPin(await newStaff('admin')), '/admin?tab=debug');
+  await button(page, 'Solo Push FCM a mi cuenta').click();
+  await expectText(page, 'Error (503): Push notifications are not configured');
+
+  await page.evaluate(() => localStorage.setItem('active_workout_session_2026-03-10', '{}'));
+  await tab(page, 'Caché & Storage').click();
+  await expectText(page, 'active_workout_session_2026-03-10');
+  await button(page, 'Resetear').click();
+  await expect(page.getByText('active_workout_session')).toHaveCount(0);
+
+  await tab(page, 'Red & Sync').click();
+  await button(page, 'Probar Conexión').click();
+  await expectText(page, /Latencia: \d+ ms/);
+});

@@ -1,0 +1,190 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createUser, database, mount, signIn, userPerTest } from '@/core/testing/services';
+import { grantRole } from '../../../services/roles.ts';
+
+const { waitFor } = await import('@testing-library/react');
+const { loadTexts } = await import('@/core/texts');
+const { createAnnouncement, editAnnouncement } = await import('../data/announcements');
+const { publishChangelog } = await import('../data/changelog');
+const { claimConversation } = await import('../data/desk');
+const { useOwnerMetrics } = await import('../data/reports');
+const { adminFetch } = await import('../data/requests');
+const { publishLegalDocs, saveDynamicLinks } = await import('../data/settings');
+const { machineTranslate } = await import('../data/translation');
+const { saveUser, useUsers } = await import('../data/users');
+const { toColumns, toForm } = await import('../rules/announcements');
+
+const { user } = userPerTest();
+// biome-ignore lint/suspicious/noExplicitAny: rows of any table
+const sql = (text: string, values?: unknown[]) =>
+  database.asPlatform((run) => run<any>(text, values));
+
+type Answer = (url: URL, send: () => Promise<Response>) => Response | Promise<Response>;
+/** Stand-ins for the requests whose path ends in the key. */
+let answers: Record<string, Answer>;
+const refuse = () => Response.json({ message: 'No' }, { status: 400 });
+
+beforeEach(async () => {
+  await grantRole(database, user.email, 'owner');
+  await sql('truncate app_announcements, app_changelogs, app_system_settings cascade');
+  answers = {
+    // Like the real service, it refuses long addresses and drops the space around a text.
+    'translate_a/single': (url) =>
+      url.search.length > 2000
+        ? refuse()
+        : Response.json([[[url.searchParams.get('q')?.trim().toUpperCase()]]]),
+  };
+  const { fetch: send } = globalThis;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const url = new URL(String(request[0]));
+    const answer = Object.entries(answers).find(([end]) => url.pathname.endsWith(end))?.[1];
+    return answer ? answer(url, () => send(...request)) : send(...request);
+  });
+});
+afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  ['paragraphs', '## Título\n\nUna cláusula más, por $& y $1.\n- punto\n\n'.repeat(200)],
+  ['one endless word', 'ñ😀'.repeat(900)],
+])('a long text of %s is translated in pieces and keeps its shape', async (_name, text) => {
+  expect(await machineTranslate(text, 'en')).toEqual({
+    text: text.toUpperCase(),
+    isTranslated: true,
+  });
+});
+
+test('a page in place of the API’s answer is no success', async () => {
+  answers['pin/change'] = () =>
+    new Response('<html>', { headers: { 'content-type': 'text/html' } });
+  expect(await adminFetch('/api/admin/pin/change')).toMatchObject({ ok: false, data: null });
+});
+
+test('legal documents name what is untranslated, and never overwrite a newer version', async () => {
+  const docs = { version: 1, terms: 'reglas', privacy: 'datos', cookies: '' };
+  answers['translate_a/single'] = (url) =>
+    url.search.includes('datos') ? refuse() : Response.json([[['rules']]]);
+  expect(await publishLegalDocs(docs)).toEqual({
+    isPublished: true,
+    version: 2,
+    untranslated: ['privacy'],
+  });
+  expect(await publishLegalDocs({ ...docs, terms: 'viejas' })).toMatchObject({
+    isPublished: false,
+    version: 2,
+  });
+  const [{ value }] = await sql("select value from app_system_settings where key = 'legal_docs'");
+  expect(JSON.parse(value)).toMatchObject({
+    version: 2,
+    terms_es: 'reglas',
+    terms_en: 'rules',
+    privacy_en: 'datos',
+  });
+});
+
+test('saving one link keeps the others as they are stored now', async () => {
+  await saveDynamicLinks({ windows: 'w' });
+  await saveDynamicLinks({ mac: 'm' });
+  expect(await sql('select value from app_system_settings')).toEqual([
+    { value: '{"contact":"","android":"","windows":"w","mac":"m","linux":"","pc":"w"}' },
+  ]);
+});
+
+test('a release is published whole or not at all, and renews the one notice', async () => {
+  const release = (version: string) =>
+    publishChangelog({ id: crypto.randomUUID(), version, markdown: 'nuevo' });
+  answers.app_changelog_translations = refuse;
+  await expect(release('1')).rejects.toThrow();
+  expect(await sql('select version from app_changelogs')).toEqual([]);
+
+  delete answers.app_changelog_translations;
+  await sql(
+    "insert into app_announcements (title, message, type) values ('a', 'a', 'changelog'), ('b', 'b', 'changelog')",
+  );
+  localStorage.setItem('app_language', 'en');
+  expect(await release('2')).toEqual({ isTranslated: true, isAnnounced: true });
+  localStorage.removeItem('app_language');
+  expect(
+    await sql('select message, last_sent_at is not null as is_new from app_announcements'),
+  ).toEqual([{ message: '¡Hemos lanzado la versión 2!', is_new: true }]);
+
+  answers.app_announcements = refuse;
+  expect(await release('3')).toMatchObject({ isAnnounced: false });
+});
+
+test('an announcement whose answer was lost is stored and pushed once; an inactive one is not pushed', async () => {
+  const push = vi.fn(() => Response.json({}));
+  answers['notifications/announcements'] = push;
+  answers.app_announcements = async (_url, send) => {
+    delete answers.app_announcements;
+    await send();
+    throw new TypeError('Failed to fetch');
+  };
+  const id = crypto.randomUUID();
+  const columns = toColumns({ ...toForm(), title: 'hola', message: 'hoy' });
+  await expect(createAnnouncement(id, columns)).rejects.toThrow();
+  expect(await createAnnouncement(id, columns)).toEqual({ untranslated: false, noPush: false });
+  expect(await sql('select created_by from app_announcements')).toEqual([{ created_by: user.id }]);
+  await createAnnouncement(crypto.randomUUID(), { ...columns, is_active: false });
+  expect(push).toHaveBeenCalledOnce();
+
+  answers['translate_a/single'] = refuse;
+  const read = async () => (await sql('select * from app_announcements where id = $1', [id]))[0];
+  await editAnnouncement(await read(), { type: 'warning' });
+  expect(await read()).toMatchObject({ type: 'warning', translations: { en: { title: 'HOLA' } } });
+  expect(await editAnnouncement(await read(), { title: 'adiós' })).toEqual({ untranslated: true });
+  expect(await read()).toMatchObject({ translations: { en: { title: 'adiós' } } });
+});
+
+test('a role that the database does not let go is reported', async () => {
+  const [support, tester] = [await createUser('helper'), await createUser('tester')];
+  await grantRole(database, support.email, 'support');
+  await grantRole(database, tester.email, 'beta_tester');
+  await signIn(support);
+  const roles = await sql("select id, name from app_roles where name = 'beta_tester'");
+  const listed = { ...tester, full_name: 'T', is_suspended: false, created_at: '', roles };
+  await expect(saveUser(listed, { full_name: 'T', roleIds: [] })).rejects.toThrow('not withdrawn');
+});
+
+test('only the first claim holds, and its line tells no address', async () => {
+  await loadTexts('es', 'admin');
+  const [chat] = await sql(
+    "insert into support_chats (subject, type) values ('Hola', 'ticket') returning *",
+  );
+  const nameless = await createUser('nameless', { name: 'nameless@example.org' });
+  await grantRole(database, nameless.email, 'support');
+  await signIn(nameless);
+  expect(await claimConversation(chat)).toBe(true);
+  await signIn(user);
+  expect(await claimConversation(chat)).toBe(false);
+  expect(await sql('select message from support_messages')).toEqual([
+    { message: 'SYSTEM_MSG::Serás atendido por: un asesor' },
+  ]);
+});
+
+test('lists and figures go beyond the row cap, and count other people’s rows', async () => {
+  await sql(
+    `insert into auth.users (id, email) select gen_random_uuid(), n || '@many.example' from generate_series(1, 1100) n`,
+  );
+  await sql(
+    "insert into recipes (user_id, title) select id, 'Sopa' from app_users where email = '1@many.example'",
+  );
+  await sql(
+    `insert into support_chats (user_id, subject, status, rating)
+     select id, 'Hola', 'closed', 4 from app_users where email like '%@many.example'`,
+  );
+  const [{ total }] = await sql('select count(*)::int as total from app_users');
+  const { result, unmount } = mount(() => ({
+    list: useUsers().data,
+    metrics: useOwnerMetrics().data,
+  }));
+  await waitFor(() => expect(result.current.list && result.current.metrics).toBeDefined(), {
+    timeout: 20_000,
+  });
+  expect(result.current.list?.users).toHaveLength(total);
+  expect(result.current.metrics).toMatchObject({
+    userCount: total,
+    totalRatings: 1100,
+    recipesCount: 1,
+  });
+  unmount();
+}, 40_000);
