@@ -28,7 +28,8 @@ export function PushSection({ tests }: { tests: NotificationTests }) {
                   <span className="flex flex-1 flex-wrap items-center justify-between gap-x-2">
                     {name}
                     <Chip tone={presets.length > 0 ? 'primary' : 'neutral'}>
-                      {presets.length > 0 ? `${presets.length} notificaciones` : 'Próximamente'}
+                      {['Próximamente', '1 notificación'][presets.length] ??
+                        `${presets.length} notificaciones`}
                     </Chip>
                   </span>
                 </span>

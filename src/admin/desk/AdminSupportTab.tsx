@@ -26,7 +26,7 @@ export default function AdminSupportTab() {
   return (
     <div className="control-card flex min-h-0 flex-1 overflow-hidden">
       <div
-        className={`min-w-0 flex-1 flex-col border-outline-variant/60 md:flex md:w-84 md:flex-none md:border-r ${chat ? 'hidden' : 'flex'}`}
+        className={`min-w-0 flex-1 flex-col border-outline-variant/60 md:flex md:w-84 md:flex-none md:border-r lg:w-96 ${chat ? 'hidden' : 'flex'}`}
       >
         <Inbox
           rows={inbox.data}

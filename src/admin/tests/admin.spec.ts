@@ -129,7 +129,9 @@ test('changes to an account reach its open page and the audit log', async ({
     'update_user_info',
     'update_user_email',
   ]);
-  expect(await deviceStorage(page)).not.toContain(user.email);
+  const stored = await deviceStorage(page);
+  expect(stored, 'the cache is among what is searched').toContain('system_settings');
+  expect(stored).not.toContain(user.email);
 
   await theirs.goto('/admin?tab=settings');
   await expect(theirs).toHaveURL(/tab=support/);
@@ -230,7 +232,7 @@ test('two of the staff answer a chat and a visitor’s ticket', async ({
   await page.setViewportSize({ width: 1280, height: 800 });
   await openAs(me, '/admin');
   await page.getByRole('switch', { name: 'En línea' }).click();
-  await expectText(theirs, 'Soporte en línea');
+  await expectText(theirs, /^En Línea$/);
 
   const subject = `Ayuda ${user.id}`;
   const { data: chat } = await user.client

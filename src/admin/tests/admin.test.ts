@@ -15,8 +15,8 @@ const { saveUser, useUsers } = await import('../data/users');
 const { toColumns, toForm } = await import('../rules/announcements');
 
 const { user } = userPerTest();
-// biome-ignore lint/suspicious/noExplicitAny: rows of any table
 const sql = (text: string, values?: unknown[]) =>
+  // biome-ignore lint/suspicious/noExplicitAny: rows of any table
   database.asPlatform((run) => run<any>(text, values));
 
 type Answer = (url: URL, send: () => Promise<Response>) => Response | Promise<Response>;
