@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { lazy, Suspense, useState } from 'react';
 import { showToast } from '@/core/notices';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
@@ -12,9 +12,10 @@ import { DEFAULT_REMINDER_TIME, useFitnessProfile } from '../data/preferences';
 import { useSaveWeeklyRoutine } from '../data/routine';
 import { PillButton } from '../page/parts';
 import { type FitnessProfile, trainingOf } from '../rules/metrics';
-import { ProfileStep } from './ProfileStep';
-import { RoutineStep } from './RoutineStep';
 import { type Mode, useWeekChoice } from './useWeekChoice';
+
+const ProfileStep = lazy(() => import('./ProfileStep'));
+const RoutineStep = lazy(() => import('./RoutineStep'));
 
 const SLIDES = [
   { icon: 'fitness_center', number: 1 },
@@ -110,13 +111,15 @@ export function FitnessOnboardingFlow({ initialMode, onClose }: FitnessOnboardin
               />
             </div>
           )}
-          {step === PROFILE_STEP && (
-            <ProfileStep
-              profile={profile}
-              onChange={(changes) => setEdits({ ...edits, ...changes })}
-            />
-          )}
-          {step === ROUTINE_STEP && <RoutineStep choice={choice} />}
+          <Suspense>
+            {step === PROFILE_STEP && (
+              <ProfileStep
+                profile={profile}
+                onChange={(changes) => setEdits({ ...edits, ...changes })}
+              />
+            )}
+            {step === ROUTINE_STEP && <RoutineStep choice={choice} />}
+          </Suspense>
         </div>
         <div className="px-5 pt-2 pb-4">
           {slide && <Dots count={SLIDES.length} current={step} onSelect={setStep} />}

@@ -22,7 +22,7 @@ interface DayExercisesProps {
 
 export function DayExercises({ day: { date, plan }, onEdit, onSelect }: DayExercisesProps) {
   const { t } = useTranslation();
-  const catalog = useExerciseCatalog().exercises;
+  const catalog = useExerciseCatalog({ enabled: plan.exercises.length > 0 }).exercises;
   const profile = useFitnessProfile();
   const generate = useGenerateRoutineDay();
   const save = useSaveDayRoutine();

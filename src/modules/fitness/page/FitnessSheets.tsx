@@ -1,14 +1,19 @@
-import type { ComponentProps } from 'react';
+import { type ComponentProps, useEffect } from 'react';
+import { whenPageIdle } from '@/core/platform/idle';
 import { lazySheet } from '@/ui/lazySheet';
 import type { CloseSheet } from '@/ui/useSheet';
 import type { FitnessTarget } from '../data/targets';
-import { ExerciseDetailModal } from '../exercises/ExerciseDetailModal';
 import type { Exercise } from '../rules/exercise';
 import { type WeeklyRoutine, weekdayOf } from '../rules/week';
-import { ActiveWorkoutSession } from '../workout/ActiveWorkoutSession';
 import type { SelectedDay } from './selectedDay';
 
-// What a workout needs isn't lazy: on a first visit, reception may end before the worker holds every file.
+const loadPlayer = async () =>
+  (await import('../workout/ActiveWorkoutSession')).ActiveWorkoutSession;
+
+const ActiveWorkoutSession = lazySheet(loadPlayer);
+const ExerciseDetailModal = lazySheet(
+  async () => (await import('../exercises/ExerciseDetailModal')).ExerciseDetailModal,
+);
 const FitnessOnboardingFlow = lazySheet(
   async () => (await import('../onboarding/FitnessOnboardingFlow')).FitnessOnboardingFlow,
 );
@@ -57,6 +62,12 @@ export function FitnessSheets({
   day,
   month,
 }: FitnessSheetsProps) {
+  const hasWorkout = Boolean(day?.plan.exercises.length);
+  useEffect(() => {
+    // On a first visit, reception may end before the worker holds every file.
+    if (hasWorkout) whenPageIdle().then(loadPlayer).catch(console.warn);
+  }, [hasWorkout]);
+
   if (sheet?.name === 'generate')
     return <FitnessOnboardingFlow key="generate" initialMode="auto" onClose={close} />;
   if (isFirstRun) return <FitnessOnboardingFlow onClose={close} />;
