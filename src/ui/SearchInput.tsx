@@ -32,7 +32,7 @@ export function SearchInput({ placeholder, value, onChange, className = '' }: Se
         placeholder={placeholder}
         value={value}
         onChange={(event) => onChange(event.target.value)}
-        className="control-field border-outline-variant pr-12 pl-12"
+        className="control-field border-outline-variant truncate pr-12 pl-12"
       />
       {value !== '' && (
         <button

@@ -4,20 +4,22 @@ import { useTranslation } from '@/core/texts';
 import { BottomNav } from '@/ui/chrome/BottomNav';
 import { useAddButton } from '@/ui/chrome/pageRequests';
 import { TopAppBar } from '@/ui/chrome/TopAppBar';
+import { openLazily } from '@/ui/openLazily';
 import { useSheet } from '@/ui/useSheet';
 import { CommunityList } from './community/CommunityList';
 import { MyPublicationRequests } from './community/MyPublicationRequests';
-import { RecipeEditorModal } from './editor/RecipeEditorModal';
 import { NO_FILTERS } from './rules/book';
 import { SearchRow } from './shared/SearchRow';
+
+const loadEditor = () => import('./editor/RecipeEditorModal');
 
 export default function PublicRecipes() {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const [search, setSearch] = useState('');
   const [filters, setFilters] = useState(NO_FILTERS);
-  const [isAdding, setAdding, close] = useSheet();
-  useAddButton(() => setAdding(true));
+  const [editor, open, close] = useSheet<Awaited<ReturnType<typeof loadEditor>>>();
+  useAddButton(() => void openLazily(loadEditor, open));
 
   return (
     <>
@@ -34,7 +36,7 @@ export default function PublicRecipes() {
         <CommunityList search={search} filters={filters} />
       </main>
       <BottomNav />
-      {isAdding && <RecipeEditorModal onClose={close} />}
+      {editor && <editor.RecipeEditorModal onClose={close} />}
     </>
   );
 }

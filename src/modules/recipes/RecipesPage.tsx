@@ -5,15 +5,17 @@ import { BottomNav } from '@/ui/chrome/BottomNav';
 import { useAddButton, usePageRequest } from '@/ui/chrome/pageRequests';
 import { TopAppBar } from '@/ui/chrome/TopAppBar';
 import { QueryFallback } from '@/ui/ListState';
+import { openLazily } from '@/ui/openLazily';
 import { useSheet } from '@/ui/useSheet';
 import { useRecipes } from './data/book';
 import { BookToolbar } from './page/BookToolbar';
 import { RecipeList } from './page/RecipeList';
-import { type OpenSheet, RecipeSheets } from './page/RecipeSheets';
+import type { OpenSheet } from './page/RecipeSheets';
 import { RecipesPageSkeleton } from './page/RecipesPageSkeleton';
 import { Today } from './page/Today';
 import { NO_FILTERS } from './rules/book';
 
+const loadSheets = () => import('./page/RecipeSheets');
 const RecipesOnboarding = lazy(() => import('./page/RecipesOnboarding'));
 
 export default function RecipesPage() {
@@ -23,7 +25,13 @@ export default function RecipesPage() {
   const isFirstRun = usePreferencesStore(({ preferences }) => !preferences.recipes_onboarding);
   const [search, setSearch] = useState('');
   const [filters, setFilters] = useState(NO_FILTERS);
-  const [sheet, open, close] = useSheet<OpenSheet>();
+  const [sheets, setSheets] = useState<Awaited<ReturnType<typeof loadSheets>>>();
+  const [sheet, show, close] = useSheet<OpenSheet>();
+  const open = (next: OpenSheet) =>
+    void openLazily(loadSheets, (loaded) => {
+      setSheets(loaded);
+      show(next);
+    });
   const addRecipe = () => open({ name: 'editor' });
   const showRecipe = (id: string) => open({ name: 'detail', id });
   const openPlanner = () => open({ name: 'planner' });
@@ -68,7 +76,9 @@ export default function RecipesPage() {
         {isFirstRun ? (
           <RecipesOnboarding />
         ) : (
-          <RecipeSheets sheet={sheet} open={open} close={close} book={book ?? []} />
+          sheets && (
+            <sheets.RecipeSheets sheet={sheet} open={show} close={close} book={book ?? []} />
+          )
         )}
       </Suspense>
     </>

@@ -1,11 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
+import { PICTURE } from '@tests/picture';
 import { settle, storedRows } from '@tests/service';
-
-const PICTURE = Buffer.from(
-  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
-  'base64',
-);
 
 async function openAccount({ client, id }: TestUser, account: object) {
   const { data } = await client

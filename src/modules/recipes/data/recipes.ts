@@ -41,7 +41,11 @@ export const useUpdateRecipe = () =>
     const { ingredients, prep_steps, tags, ...columns } = edit.changes;
     const parts = { ingredients, prep_steps, tags };
     const saved = await recipeRows.update(userId, { ...columns, id, seenAt });
-    await replaceParts(edit.recipe, parts);
+    await replaceParts(edit.recipe, parts).catch((error) => {
+      // The columns are saved all the same.
+      refresh(BOOK.refreshes);
+      throw error;
+    });
     changeCachedBook((book) =>
       book.map((one) => (one.id === id ? withParts(withColumns(one, saved), parts) : one)),
     );

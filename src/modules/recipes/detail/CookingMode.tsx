@@ -110,7 +110,7 @@ function Timer() {
                 className="px-1 text-sm"
                 onClick={() => start(minutes * 60)}
               >
-                <Icon name="timer" size={18} />
+                <Icon name="timer" size={18} className="max-[22rem]:hidden" />
                 {minutes} min
               </PrimaryButton>
             ))}

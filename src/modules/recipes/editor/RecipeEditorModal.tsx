@@ -34,7 +34,13 @@ export function RecipeEditorModal({ recipe, onClose }: SheetProps<Recipe, 'recip
   const [step, setStep] = useState(0);
   const { run, isRunning } = useRunOnce((error) => showFailure(t('recipes.errorSaving'), error));
   const { title, description } = STEPS[step] ?? STEPS[0];
+  const heading = useRef<HTMLDivElement>(null);
   const isLast = step === STEPS.length - 1;
+
+  function goTo(next: number) {
+    setStep(next);
+    heading.current?.closest('[data-scrolls]')?.scrollTo(0, 0);
+  }
 
   /** Once for each file, however often the save is repeated. */
   async function storePhoto(file: File) {
@@ -71,7 +77,7 @@ export function RecipeEditorModal({ recipe, onClose }: SheetProps<Recipe, 'recip
         max={STEPS.length}
         label={t('recipesPage.editor.step', { n: step + 1, total: STEPS.length })}
       />
-      <div aria-live="polite">
+      <div ref={heading} aria-live="polite">
         <h3 className="text-lg font-semibold">{t(title)}</h3>
         <p className="text-sm text-on-surface-variant">{t(description)}</p>
       </div>
@@ -86,14 +92,19 @@ export function RecipeEditorModal({ recipe, onClose }: SheetProps<Recipe, 'recip
         )}
       </div>
       <SheetFooter>
-        <PrimaryButton variant="secondary" onClick={() => (step ? setStep(step - 1) : onClose())}>
+        <PrimaryButton
+          variant="secondary"
+          className="px-3"
+          onClick={() => (step ? goTo(step - 1) : onClose())}
+        >
           {t(step ? 'common.back' : 'common.cancel')}
         </PrimaryButton>
         <PrimaryButton
           type="submit"
+          className="px-3"
           icon={isLast ? undefined : 'arrow_forward'}
           loading={isRunning}
-          onClick={() => (isLast ? void run(save) : setStep(step + 1))}
+          onClick={() => (isLast ? void run(save) : goTo(step + 1))}
         >
           {t(isLast ? 'common.save' : 'common.next')}
         </PrimaryButton>

@@ -5,7 +5,7 @@ import { Icon } from '@/ui/Icon';
 import { SearchRow, type SearchRowProps } from '../shared/SearchRow';
 
 const SHORTCUT =
-  'flex min-h-12 flex-1 items-center justify-center gap-2 rounded-2xl bg-primary/10 px-4 text-sm font-semibold whitespace-nowrap text-primary transition hover:bg-primary/20 active:scale-[0.98]';
+  'flex min-h-12 flex-1 items-center justify-center gap-1.5 rounded-2xl bg-primary/10 px-2 text-sm font-semibold whitespace-nowrap text-primary transition hover:bg-primary/20 active:scale-[0.98]';
 
 export function BookToolbar({
   onOpenPlanner,
@@ -22,7 +22,7 @@ export function BookToolbar({
           onPress={() => void navigate('/settings/recipes')}
         />
       </SearchRow>
-      <div className="flex flex-wrap gap-3 lg:w-88">
+      <div className="flex flex-wrap gap-2 lg:w-80">
         <button type="button" onClick={onOpenPlanner} className={SHORTCUT}>
           <Icon name="calendar_month" size={20} />
           {t('recipes.mealPlan')}

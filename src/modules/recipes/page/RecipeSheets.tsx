@@ -1,12 +1,11 @@
-import { lazy, useState } from 'react';
+import { useState } from 'react';
 import { type CloseSheet, useSheet } from '@/ui/useSheet';
 import { RecipeActionDialog } from '../detail/RecipeActionDialog';
 import type { RecipeTab } from '../detail/RecipeBody';
 import { type RecipeAction, RecipeDetailSheet } from '../detail/RecipeDetailSheet';
 import { RecipeEditorModal } from '../editor/RecipeEditorModal';
+import { MealPlannerModal } from '../planner/MealPlannerModal';
 import type { Recipe } from '../rules/recipeMapping';
-
-const MealPlannerModal = lazy(() => import('../planner/MealPlannerModal'));
 
 export type OpenSheet =
   { name: 'editor'; recipe?: Recipe } | { name: 'detail'; id: string } | { name: 'planner' };

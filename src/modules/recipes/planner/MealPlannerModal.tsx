@@ -24,7 +24,7 @@ interface MealPlannerModalProps {
   onClose: () => void;
 }
 
-export default function MealPlannerModal({ book, onClose }: MealPlannerModalProps) {
+export function MealPlannerModal({ book, onClose }: MealPlannerModalProps) {
   const { t } = useTranslation();
   const period = usePeriod();
   const { monday } = period;
@@ -60,7 +60,7 @@ export default function MealPlannerModal({ book, onClose }: MealPlannerModalProp
           onChange={setWithCommunity}
         />
       </SettingsCard>
-      <div className="flex flex-wrap gap-2 text-sm *:flex-[1_1_8rem] *:px-3">
+      <div className="flex flex-wrap gap-2 text-sm *:flex-[1_1_9.5rem] *:px-3">
         <GenerateButton book={book} weeks={period.weeks} withCommunity={withCommunity} />
         <PrimaryButton
           variant="secondary"

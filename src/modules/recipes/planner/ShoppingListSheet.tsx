@@ -104,11 +104,16 @@ export function ShoppingListSheet({
       ))}
       <div data-footer>
         <div className="-mx-2 -mt-2 mb-1.5 flex flex-wrap justify-around">
-          <TextButton icon="content_copy" onClick={copyShoppingList}>
+          <TextButton className="max-[22rem]:px-1" icon="content_copy" onClick={copyShoppingList}>
             {t('mealPlanner.shopping.copy')}
           </TextButton>
           {MESSENGERS.map(({ name, icon, address }) => (
-            <TextButton key={name} icon={icon} onClick={() => share(address)}>
+            <TextButton
+              key={name}
+              className="max-[22rem]:px-1"
+              icon={icon}
+              onClick={() => share(address)}
+            >
               {name}
             </TextButton>
           ))}

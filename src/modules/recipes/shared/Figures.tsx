@@ -10,7 +10,7 @@ export function Figures({ figures }: { figures: { label: string; value: ReactNod
           className="flex min-w-fit flex-1 flex-col-reverse justify-end rounded-xl bg-surface-container px-1.5 py-2 text-center"
         >
           <dt className="text-xs text-on-surface-variant">{label}</dt>
-          <dd className="font-bold tabular-nums">{value}</dd>
+          <dd className="font-bold tabular-nums max-[22rem]:text-xs">{value}</dd>
         </div>
       ))}
     </dl>

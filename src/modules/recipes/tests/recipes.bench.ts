@@ -1,5 +1,5 @@
 import type { Bench } from '@tests/bench';
-import { PICTURE } from './picture';
+import { PICTURE } from '@tests/picture';
 
 export default {
   preferences: { recipes_onboarding: true },

@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
+import { PICTURE } from '@tests/picture';
 import { settle, storedRows } from '@tests/service';
-import { PICTURE } from './picture';
 
 // Each journey opens a dozen sheets.
 test.describe.configure({ timeout: 120_000 });
@@ -264,6 +264,7 @@ test('offline, the book is written and edited, and what needs a connection says 
   await openAs(ana, '/recipes');
   await press(page, 'Nueva receta');
   await field(page, 'Título').fill('Pan');
+  await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
   await context.setOffline(true);
   await press(page, 'Siguiente', 'Siguiente', 'Siguiente');
   await choosePhoto(page);
