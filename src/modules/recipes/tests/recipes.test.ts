@@ -68,7 +68,7 @@ const photos = async () => {
 function refuse(method: string, table: string, passing = 0) {
   const { fetch } = globalThis;
   let seen = 0;
-  vi.stubGlobal('fetch', (address: string | URL, request?: RequestInit) => {
+  vi.stubGlobal('fetch', async (address: string | URL, request?: RequestInit) => {
     const isMeant = request?.method === method && new URL(address).pathname.endsWith(`/${table}`);
     return isMeant && seen++ === passing
       ? Response.json({ message: 'Refused', code: '23514' }, { status: 400 })
