@@ -124,7 +124,7 @@ export default function CalendarPage() {
               )}
             </div>
             <InsightsSwitcher
-              cycleSettings={cycleSettings}
+              cycleSettings={cycleSettings?.is_enabled ? cycleSettings : undefined}
               cycleLogs={cycleLogs.data ?? []}
               onOpenCycleLog={openCycleLog}
               habits={filter.habits}

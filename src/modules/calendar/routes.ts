@@ -4,15 +4,7 @@ export default [
   {
     path: '/calendar',
     load: () => import('./CalendarPage'),
-    texts: [
-      'addEventModal',
-      'calendar',
-      'calendarInsights',
-      'calendarOnboarding',
-      'calendarPage',
-      'eventDetails',
-      'menstrual',
-    ],
+    texts: ['calendar', 'calendarOnboarding', 'calendarPage'],
     module: 'calendar',
   },
   {

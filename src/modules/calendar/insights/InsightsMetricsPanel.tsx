@@ -43,7 +43,7 @@ export function InsightsMetricsPanel({ marks, cycleLogs }: InsightsMetricsPanelP
       {cycleLogs && (
         <OptionPicker
           variant="segments"
-          ariaLabel={t('calendarInsights.panels.metrics')}
+          ariaLabel={t('calendarPage.panels.metrics')}
           value={tab}
           onChange={setTab}
           options={[

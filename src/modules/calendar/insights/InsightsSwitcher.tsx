@@ -1,14 +1,15 @@
-import { useMemo, useState } from 'react';
-import type { DayKey } from '@/core/dates';
+import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
-import type { MenstrualSettings } from '@/modules/selfcare';
 import { Icon } from '@/ui/Icon';
+import { lazySheet } from '@/ui/lazySheet';
 import { Swap } from '@/ui/Swap';
-import type { CycleLog } from '../rules/cycle';
-import type { Calendar, CalendarEntry } from '../rules/entry';
-import { CycleStatusCard } from './CycleStatusCard';
-import { HabitHeatmap } from './HabitHeatmap';
-import { InsightsMetricsPanel } from './InsightsMetricsPanel';
+import { withTexts } from '../page/withTexts';
+import type { Insights, InsightsPanelProps } from './InsightsPanel';
+
+const InsightsPanel = lazySheet<InsightsPanelProps & { onClose: () => void }>(
+  async () =>
+    (await withTexts(import('./InsightsPanel'), 'calendarInsights', 'menstrual')).InsightsPanel,
+);
 
 const PANELS = [
   { name: 'cycle', icon: 'spa' },
@@ -16,27 +17,12 @@ const PANELS = [
   { name: 'metrics', icon: 'insights' },
 ] as const;
 
-interface InsightsSwitcherProps {
-  cycleSettings: MenstrualSettings | null | undefined;
-  cycleLogs: CycleLog[];
-  onOpenCycleLog: (day: DayKey) => void;
-  habits: Calendar[];
-  /** All of them, whatever the filter. */
-  entries: CalendarEntry[];
-}
-
-export function InsightsSwitcher({
-  cycleSettings,
-  cycleLogs,
-  onOpenCycleLog,
-  habits,
-  entries,
-}: InsightsSwitcherProps) {
+export function InsightsSwitcher(insights: Insights) {
   const { t } = useTranslation();
   const [chosen, setChosen] = useState('');
-  const marks = useMemo(() => entries.filter((entry) => entry.isTracking), [entries]);
-  const cycle = cycleSettings?.is_enabled ? cycleSettings : undefined;
-  const offered = PANELS.filter(({ name }) => (name === 'cycle' ? cycle : habits.length > 0));
+  const offered = PANELS.filter(({ name }) =>
+    name === 'cycle' ? insights.cycleSettings : insights.habits.length > 0,
+  );
   const shown = offered.find(({ name }) => name === chosen)?.name;
   if (offered.length === 0) return null;
 
@@ -52,18 +38,12 @@ export function InsightsSwitcher({
             className="flex flex-1 flex-col items-center gap-0.5 rounded-xl p-2 text-sm font-medium text-on-surface-variant transition-colors aria-expanded:bg-surface aria-expanded:text-primary aria-expanded:shadow-sm"
           >
             <Icon name={icon} size={20} />
-            {t(`calendarInsights.panels.${name}`)}
+            {t(`calendarPage.panels.${name}`)}
           </button>
         ))}
       </div>
       <Swap id={shown ?? false}>
-        {shown === 'cycle' && cycle && (
-          <CycleStatusCard settings={cycle} logs={cycleLogs} onOpenLog={onOpenCycleLog} />
-        )}
-        {shown === 'heatmap' && <HabitHeatmap habits={habits} marks={marks} />}
-        {shown === 'metrics' && (
-          <InsightsMetricsPanel marks={marks} cycleLogs={cycle && cycleLogs} />
-        )}
+        {shown && <InsightsPanel {...insights} name={shown} onClose={() => setChosen('')} />}
       </Swap>
     </aside>
   );

@@ -7,15 +7,21 @@ import { Sheet } from '@/ui/Sheet';
 import type { CloseSheet } from '@/ui/useSheet';
 import type { CycleLog } from '../rules/cycle';
 import type { Calendar, CalendarEntry } from '../rules/entry';
+import { withTexts } from './withTexts';
 
 const EventEditorModal = lazySheet(
-  async () => (await import('../editors/EventEditorModal')).EventEditorModal,
+  async () =>
+    (await withTexts(import('../editors/EventEditorModal'), 'addEventModal')).EventEditorModal,
 );
 const EventDetailsModal = lazySheet(
-  async () => (await import('./EventDetailsModal')).EventDetailsModal,
+  async () =>
+    (await withTexts(import('./EventDetailsModal'), 'addEventModal', 'eventDetails'))
+      .EventDetailsModal,
 );
 const CycleDailyLogModal = lazySheet(
-  async () => (await import('../editors/CycleDailyLogModal')).CycleDailyLogModal,
+  async () =>
+    (await withTexts(import('../editors/CycleDailyLogModal'), 'calendarInsights', 'menstrual'))
+      .CycleDailyLogModal,
 );
 
 export type OpenSheet =
