@@ -17,6 +17,8 @@ import {
   zonedTimeToInstant,
 } from './zones';
 
+// The columns are copied one by one: spreading thousands of rows takes many times as long.
+
 /** Of one series, or days of one event. */
 export const MAX_ENTRIES = 100;
 
@@ -53,18 +55,34 @@ export function eventEntries(
     if (!calendar) return [];
     return place(event, today).map(
       ({ id, date, start, end, stretchIndex }): CalendarEntry => ({
-        ...event,
+        user_id: event.user_id,
+        calendar_id: event.calendar_id,
+        title: event.title,
+        description: event.description,
+        location: event.location,
+        timezone: event.timezone,
+        icon: event.icon,
+        start_time: event.start_time,
+        end_time: event.end_time,
+        is_all_day: event.is_all_day,
+        is_recurring: event.is_recurring,
+        recurrence_frequency: event.recurrence_frequency,
+        recurrence_until: event.recurrence_until,
+        recurrence_exceptions: event.recurrence_exceptions,
+        notification_minutes: event.notification_minutes,
+        created_at: event.created_at,
+        updated_at: event.updated_at,
         id,
         original_id: event.id,
         original_type: 'event',
         type: 'event',
         date,
-        ...startFields(start && minuteOfDay(start), { padded: true }),
         endMinute: end && minuteOfDay(end),
         calendar: calendar.name,
         color: event.color || calendar.color,
         isStretched: stretchIndex !== undefined,
         stretchIndex,
+        ...startFields(start && minuteOfDay(start), { padded: true }),
       }),
     );
   });
@@ -142,7 +160,14 @@ export function logEntries(
     const calendar = known.get(log.calendar_id);
     if (!calendar) return [];
     return {
-      ...log,
+      id: log.id,
+      user_id: log.user_id,
+      calendar_id: log.calendar_id,
+      date: log.date,
+      value: log.value,
+      notes: log.notes,
+      created_at: log.created_at,
+      updated_at: log.updated_at,
       original_type: 'tracking',
       type: 'tracking',
       title: calendar.name,
