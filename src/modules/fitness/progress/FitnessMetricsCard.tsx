@@ -3,26 +3,14 @@ import type { DayKey } from '@/core/dates';
 import { useTranslation } from '@/core/texts';
 import { Collapse } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
+import { lazySheet } from '@/ui/lazySheet';
 import { useToday } from '@/ui/useClock';
 import { useFitnessProfile } from '../data/preferences';
-import { Figure, PillButton } from '../page/parts';
-import {
-  bandOf,
-  basalRate,
-  bodyMassIndex,
-  consistencyOf,
-  type FitnessProfile,
-  weeklyBarsOf,
-  weightSketch,
-} from '../rules/metrics';
+import { PillButton } from '../page/parts';
+import { consistencyOf, weeklyBarsOf } from '../rules/metrics';
 import { readDecimal } from '../rules/numbers';
 
-const BAND_COLORS = {
-  bmiUnderweight: 'text-blue-700 dark:text-blue-300',
-  bmiNormal: 'text-primary',
-  bmiOverweight: 'text-warning',
-  bmiObese: 'text-error',
-};
+const MetricsCharts = lazySheet(async () => (await import('./MetricsCharts')).MetricsCharts);
 
 interface FitnessMetricsCardProps {
   selectedDate: Date;
@@ -44,9 +32,6 @@ export function FitnessMetricsCard({
   const today = useToday();
   const [isOpen, setOpen] = useState(false);
   const weight = readDecimal(profile.weight) || 70;
-  const bmi = bodyMassIndex(profile);
-  const band = bmi && bandOf(Number(bmi));
-  const bmr = basalRate(profile);
 
   return (
     <section className="control-card p-4">
@@ -77,110 +62,14 @@ export function FitnessMetricsCard({
         </PillButton>
       </div>
       <Collapse isOpen={isOpen}>
-        <div className="space-y-3 pt-4">
-          <WeightPanel weight={weight} goal={profile.goal} />
-          <WeeklyBars bars={weeklyBarsOf(statuses, progress, selectedDate)} today={today} />
-          <div className="grid gap-3 min-[24rem]:grid-cols-2">
-            <Figure
-              label={t('fitness.bmi')}
-              icon="accessibility_new"
-              value={bmi ?? '--'}
-              color={band && BAND_COLORS[band]}
-            >
-              <p className="text-xs text-on-surface-variant">
-                {t(band ? `fitness.${band}` : 'fitnessPage.metrics.noHeight')}
-              </p>
-            </Figure>
-            <Figure
-              label={t('fitness.basalMetabolism')}
-              icon="local_fire_department"
-              value={bmr ? `${bmr} kcal` : '--'}
-            >
-              <p className="text-xs text-on-surface-variant">{t('fitness.kcalResting')}</p>
-            </Figure>
-          </div>
-        </div>
+        <MetricsCharts
+          profile={profile}
+          weight={weight}
+          bars={weeklyBarsOf(statuses, progress, selectedDate)}
+          today={today}
+          onClose={() => setOpen(false)}
+        />
       </Collapse>
     </section>
-  );
-}
-
-function WeightPanel({ weight, goal }: { weight: number; goal: FitnessProfile['goal'] }) {
-  const { t } = useTranslation();
-  const isLosing = goal === 'weight_loss';
-  const labels = [...t('common.daysShort').slice(1, 6), t('fitness.dayToday')];
-  const dots = weightSketch(weight, goal).map((dot, index) => ({
-    ...dot,
-    x: 25 + index * 50,
-    y: 75 - dot.lift,
-  }));
-  return (
-    <Figure label={t('fitness.weightEvolution')} value={`${weight} kg`}>
-      <p
-        className={`flex items-center gap-1 text-sm font-medium ${isLosing ? 'text-success' : 'text-primary'}`}
-      >
-        <Icon name={isLosing ? 'trending_down' : 'trending_up'} size={18} />
-        {t(isLosing ? 'fitnessPage.metrics.falling' : 'fitnessPage.metrics.rising')}
-      </p>
-      <svg viewBox="0 0 300 92" aria-hidden className="mx-auto w-full max-w-sm">
-        <polyline
-          points={dots.map(({ x, y }) => `${x},${y}`).join(' ')}
-          fill="none"
-          strokeDasharray="4 2"
-          className="stroke-outline"
-        />
-        {dots.map(({ x, y, value }, index) => (
-          <g key={x}>
-            <title>{`${value.toFixed(1)} kg`}</title>
-            <circle
-              cx={x}
-              cy={y}
-              r={index === 5 ? 6 : 4}
-              className={index === 5 ? 'fill-primary' : 'fill-outline'}
-            />
-            <text x={x} y={88} textAnchor="middle" className="fill-on-surface-variant text-xs">
-              {labels[index]}
-            </text>
-          </g>
-        ))}
-      </svg>
-      <p className="mt-2 text-xs text-on-surface-variant">
-        {t('fitnessPage.metrics.illustrative')}
-      </p>
-    </Figure>
-  );
-}
-
-function WeeklyBars({ bars, today }: { bars: ReturnType<typeof weeklyBarsOf>; today: DayKey }) {
-  const { t } = useTranslation();
-  const colorOf = (progress: number) => {
-    if (progress === 0) return 'border border-dashed border-outline';
-    return progress < 1 ? 'bg-primary' : 'bg-success';
-  };
-  return (
-    <Figure
-      label={t('fitnessPage.metrics.weekly')}
-      icon="fitness_center"
-      value={`${bars.filter((bar) => bar.completed).length} ${t('fitnessPage.metrics.ofSeven')}`}
-    >
-      <ul className="grid grid-cols-7 gap-1.5 text-center text-xs">
-        {bars.map(({ key, weekday, progress, height }) => (
-          <li
-            key={key}
-            className={key === today ? 'font-bold text-primary' : 'text-on-surface-variant'}
-          >
-            <div className="mb-1 flex h-20 items-end">
-              <div
-                role="img"
-                aria-label={`${Math.round(progress * 100)}%`}
-                className={`w-full rounded-lg ${colorOf(progress)}`}
-                style={{ height: `${height}%` }}
-              />
-            </div>
-            {t('common.daysShort')[weekday]}
-          </li>
-        ))}
-      </ul>
-    </Figure>
   );
 }
