@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { lazy, Suspense, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { showToast } from '@/core/notices/toast';
 import { usePreferencesStore } from '@/core/preferences';
@@ -20,6 +20,10 @@ import { useDeepLinks } from './page/useDeepLinks';
 import { useLazyParts } from './page/useLazyParts';
 import { TextButton } from './parts/buttons';
 import { semesterGpa } from './rules/grades';
+
+const AcademicOnboarding = lazy(async () => ({
+  default: (await import('./page/AcademicOnboarding')).AcademicOnboarding,
+}));
 
 export default function AcademicPage() {
   const { t } = useTranslation();
@@ -51,7 +55,7 @@ function Hub({ studies }: { studies: Studies }) {
   const [tab, setTab] = useState<AcademicTab>('subjects');
   const [chosenId, choose] = useState<string>();
   const [sheet, open, close] = useSheet<OpenSheet>();
-  const parts = useLazyParts(isFirstRun || sheet !== undefined || tab !== 'subjects');
+  const parts = useLazyParts(sheet !== undefined || tab !== 'subjects');
 
   const { semesters, grades } = studies;
   const semester =
@@ -118,7 +122,7 @@ function Hub({ studies }: { studies: Studies }) {
         <CareerCard studies={studies} gpa={gpa} subjectCount={subjects.length} />
       </main>
       <BottomNav />
-      {parts && isFirstRun && <parts.AcademicOnboarding onComplete={choose} />}
+      <Suspense>{isFirstRun && <AcademicOnboarding onComplete={choose} />}</Suspense>
       {parts && !isFirstRun && (
         <parts.AcademicSheets
           sheet={sheet}

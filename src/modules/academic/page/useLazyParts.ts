@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react';
-import { whenPageIdle } from '@/core/platform/idle';
 import { openLazily } from '@/ui/openLazily';
 
 export type LazyParts = typeof import('./lazyParts');
+
+const SIGNS_OF_USE = ['pointermove', 'pointerdown', 'keydown'];
 
 let loaded: LazyParts | undefined;
 
@@ -11,19 +12,21 @@ async function load() {
 }
 
 /**
- * The sheets and the other tabs, fetched once the page is idle or as soon as one is needed. React's
+ * The sheets and the other tabs, fetched when one is needed or a hand first moves over the page. React's
  * `lazy` would hold each first opening back behind a fallback even when the code is already there.
  */
 export function useLazyParts(isNeeded: boolean) {
   const [parts, setParts] = useState(loaded);
   useEffect(() => {
-    if (parts) return;
+    if (parts) return undefined;
     const show = () => setParts(loaded);
-    if (isNeeded) void openLazily(load, show);
-    else
-      void whenPageIdle()
-        .then(load)
-        .then(show, () => {});
+    if (isNeeded) return void openLazily(load, show);
+
+    const preload = () => void load().then(show, () => {});
+    for (const sign of SIGNS_OF_USE) addEventListener(sign, preload, { once: true });
+    return () => {
+      for (const sign of SIGNS_OF_USE) removeEventListener(sign, preload);
+    };
   }, [parts, isNeeded]);
   return parts;
 }
