@@ -75,12 +75,7 @@ export async function insertRecipe(
 ): Promise<Recipe> {
   const { id } = columns;
   try {
-    const row = await recipeRows.insert(userId, columns).catch(async (error) => {
-      if (!isDuplicateRow(error)) throw error;
-      // What an earlier attempt left behind.
-      await recipeRows.remove(userId, id);
-      return recipeRows.insert(userId, columns);
-    });
+    const row = await recipeRows.insert(userId, columns);
     await writeRecipeChildRows([{ id, parts }]);
     const recipe = withParts(mapRecipeRow(row), parts);
     changeCachedBook((book) => [recipe, ...book.filter((other) => other.id !== id)]);

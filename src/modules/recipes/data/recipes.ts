@@ -26,13 +26,16 @@ export type RecipeValues = Partial<RecipeColumns> & LooseParts;
 
 export const useUploadRecipePhoto = () => useUserMutation(uploadRecipePhoto);
 
-/** Given the same `id`, a second attempt can't add the recipe twice. */
+const attempted = new Set<string>();
+
+/** Given the same `id`, a second attempt replaces whatever the first has left behind. */
 export const useCreateRecipe = () =>
-  useUserMutation(
-    (userId, values: RecipeValues) =>
-      insertRecipe(userId, newRecipeColumns(values.id ?? randomUuid(), values), values),
-    BOOK,
-  );
+  useUserMutation(async (userId, values: RecipeValues) => {
+    const id = values.id ?? randomUuid();
+    if (attempted.has(id)) await recipeRows.remove(userId, id);
+    attempted.add(id);
+    return insertRecipe(userId, newRecipeColumns(id, values), values);
+  }, BOOK);
 
 /** `recipe` is the record as it was when the editor opened. */
 export const useUpdateRecipe = () =>
@@ -96,10 +99,12 @@ export const useDeleteRecipe = () =>
   }, BOOK);
 
 export const useRestoreRecipe = () =>
-  useUserMutation((userId, recipe: Recipe) => {
+  useUserMutation(async (userId, recipe: Recipe) => {
     const { id, created_at } = recipe;
     clearTimeout(photoRemovals.get(id));
     photoRemovals.delete(id);
+    // If a queued deletion was refused, the recipe would get its lists a second time.
+    await recipeRows.remove(userId, id);
     return insertRecipe(userId, { ...newRecipeColumns(id, recipe), created_at }, recipe);
   }, BOOK);
 
