@@ -22,9 +22,12 @@ export async function fetchAnswer(
   init?.signal?.addEventListener('abort', passOn);
   const giveUp = () => request.abort(noConnection('timeout'));
   const timer = setTimeout(giveUp, limitMs);
-  const response = await fetch(input, { ...init, signal: request.signal }).finally(() =>
-    clearTimeout(timer),
-  );
+  let response: Response;
+  try {
+    response = await fetch(input, { ...init, signal: request.signal });
+  } finally {
+    clearTimeout(timer);
+  }
   setTimeout(giveUp, BODY_MS);
   const isJson = response.headers.get('content-type')?.includes('json');
   if (response.ok || isJson || response.status === TOO_LARGE) return response;

@@ -217,11 +217,16 @@ test.each<Fault>([
   expect([...device.server.rows.keys()]).toEqual([data?.[0].id]);
 });
 
-test('a duplicate that isn’t the row itself is refused at once', async () => {
-  onServer('a', { user_id: 'somebody else' });
-  expect((await transactions().insert({ id: 'a', user_id: me })).error?.code).toBe('23505');
-  expect(await readQueue(me)).toEqual([]);
-});
+test.each([{ user_id: 'somebody else' }, { title: 'Earlier' }])(
+  'a duplicate that isn’t the row itself is refused at once: %j',
+  async (other) => {
+    onServer('a', other);
+    expect((await transactions().insert({ id: 'a', user_id: me, title: 'Mine' })).error?.code).toBe(
+      '23505',
+    );
+    expect(await readQueue(me)).toEqual([]);
+  },
+);
 
 test.each<Fault>(['error page', 'empty 404', 'session ended'])(
   '%s drops no queued write',

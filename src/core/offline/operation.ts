@@ -49,11 +49,18 @@ export const seenAtOf = (payload: WriteRecord['payload']) => payload && seenVers
 
 const isRow = (value: unknown): value is Row => typeof value === 'object' && value !== null;
 
+const rowsGivenIds = new WeakSet<Row>();
+
+/** Its id was made for this very write, so no other write can have used it. */
+export const hasFreshId = (row: Row) => rowsGivenIds.has(row);
+
 /** Rows get their ids on the device, so that an insert sent twice is recognised. */
 export function ensureIds(operation: Pick<WriteRecord, 'method' | 'payload'>) {
   if (operation.method !== 'insert') return;
   for (const row of rowsOf(operation)) {
-    if (isRow(row) && !row.id) row.id = randomUuid();
+    if (!isRow(row) || row.id) continue;
+    row.id = randomUuid();
+    rowsGivenIds.add(row);
   }
 }
 

@@ -1,9 +1,18 @@
 import { getCurrentUserId, NOBODY } from '../auth/session';
 import { type Answer, isDuplicate, isUndecided } from './failures';
 import { noConnection } from './fetchAnswer';
-import { mentionsRowsOf, namedRowIds, namesRows, type Row, type WriteRecord } from './operation';
+import {
+  hasFreshId,
+  mentionsRowsOf,
+  namedRowIds,
+  namesRows,
+  type Row,
+  rowsOf,
+  type WriteRecord,
+} from './operation';
 import { buildOptimisticData } from './optimistic';
 import type { Backup, IssuedWrite, PageQueue } from './pageQueue';
+import { holdsAlready } from './sameValues';
 import { isPlatformOnline, type OfflineStore } from './store';
 import { OFFLINE_TABLES } from './tables';
 import { versionsAfter } from './versions';
@@ -129,7 +138,12 @@ export class Writes {
     const found = await this.#host.findRows(write);
     if (isUndecided(found)) return found;
     const rows = (found.data ?? []) as Row[];
-    return rows.length === namedRowIds(record).length ? answerTo(record, rows) : answer;
+    // Under an id that the caller chose there may be an earlier row with other values.
+    const isStored = (sent: Row) =>
+      hasFreshId(sent) ||
+      rows.some((row) => row.id === sent.id && holdsAlready({ ...sent, ...row }, sent));
+    const isOwn = rows.length === namedRowIds(record).length && rowsOf(record).every(isStored);
+    return isOwn ? answerTo(record, rows) : answer;
   }
 
   async #keep(write: IssuedWrite, ahead: Attempt[]): Promise<Answer> {
