@@ -52,6 +52,8 @@ export class Writes {
   readonly #queue: PageQueue;
   readonly #host: WritesHost;
   readonly #underway = new Set<Attempt>();
+  /** The ids that this page has sent in inserts. */
+  readonly #insertedIds = new Set<unknown>();
   #turn = 0;
 
   constructor(store: OfflineStore, queue: PageQueue, host: WritesHost) {
@@ -134,7 +136,12 @@ export class Writes {
   /** Browsers repeat a request whose connection was closed: the duplicate may be the row itself. */
   async #recognise(write: IssuedWrite, answer: Answer): Promise<Answer> {
     const { record } = write;
-    if (record.method !== 'insert' || !isDuplicate(answer)) return answer;
+    if (record.method !== 'insert') return answer;
+    const ids = namedRowIds(record);
+    // A caller that saves under the same id again wants to learn that the row is there.
+    const isSecondTry = ids.some((id) => this.#insertedIds.has(id));
+    for (const id of ids) this.#insertedIds.add(id);
+    if (isSecondTry || !isDuplicate(answer)) return answer;
     const found = await this.#host.findRows(write);
     if (isUndecided(found)) return found;
     const rows = (found.data ?? []) as Row[];
@@ -142,7 +149,7 @@ export class Writes {
     const isStored = (sent: Row) =>
       hasFreshId(sent) ||
       rows.some((row) => row.id === sent.id && holdsAlready({ ...sent, ...row }, sent));
-    const isOwn = rows.length === namedRowIds(record).length && rowsOf(record).every(isStored);
+    const isOwn = rows.length === ids.length && rowsOf(record).every(isStored);
     return isOwn ? answerTo(record, rows) : answer;
   }
 
