@@ -1,15 +1,23 @@
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
+import { lazySheet } from '@/ui/lazySheet';
 import type { CloseSheet } from '@/ui/useSheet';
 import { type FinanceAccount, useDeleteAccount } from '../data/accounts';
 import type { FinanceCategory } from '../data/categories';
 import { type FinanceTransaction, useDeleteTransaction } from '../data/transactions';
-import { AccountEditor } from '../editors/AccountEditor';
 import { TransactionEditor } from '../editors/TransactionEditor';
-import { TransferEditor } from '../editors/TransferEditor';
 import type { MoneyType } from '../rules/money';
 import { AccountOptions } from './AccountOptions';
-import { TransactionDetails } from './TransactionDetails';
+
+const AccountEditor = lazySheet(
+  async () => (await import('../editors/AccountEditor')).AccountEditor,
+);
+const TransferEditor = lazySheet(
+  async () => (await import('../editors/TransferEditor')).TransferEditor,
+);
+const TransactionDetails = lazySheet(
+  async () => (await import('./TransactionDetails')).TransactionDetails,
+);
 
 export type OpenSheet =
   | { name: 'editor'; type: MoneyType }
