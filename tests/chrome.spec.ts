@@ -81,10 +81,9 @@ test('search finds and opens by keyboard alone', async ({ page, newUser, openAs 
   const ana = await newUser();
   await settle(ana);
   const titles = ['Casa 50%', 'Casa 500', 'Mercado'];
-  const { data: projects } = await ana.client
+  await ana.client
     .from('dev_projects')
     .insert(titles.map((title) => ({ user_id: ana.id, title })))
-    .select('id, title')
     .throwOnError();
   await openAs(ana, '/dashboard');
   await expect(page.getByRole('navigation')).toBeVisible();
@@ -106,8 +105,7 @@ test('search finds and opens by keyboard alone', async ({ page, newUser, openAs 
   await expect(hits).toHaveCount(1);
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL(/\/projects$/);
-  const state = await page.evaluate(() => history.state.usr);
-  expect(state).toEqual({ openProjectId: projects.find(({ title }) => title === titles[0])?.id });
+  await expect(page.getByRole('dialog', { name: 'Casa 50%' })).toBeVisible();
 });
 
 test('whoever switches accounts comes back without a password', async ({

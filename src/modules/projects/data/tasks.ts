@@ -1,0 +1,129 @@
+import { allRows, defineQuery, patchQuery, queryClient, useUserMutation } from '@/core/data';
+import { updateCachedRow } from '@/core/data/cachedRows';
+import { ownRows } from '@/core/data/ownRows';
+import { useOfflineStore } from '@/core/offline';
+import { exclusively } from '@/core/offline/locks';
+import {
+  DEFAULT_ESTIMATE,
+  type ProjectTask,
+  type TaskDraft,
+  type TaskRow,
+} from '../rules/projects';
+import type { PriorityQuadrant, TaskStage } from '../rules/vocabulary';
+
+// Without `updated_at`: every write changes one field, so another device's edit is no conflict.
+const COLUMNS =
+  'id,project_id,title,text,completed,stage,priority,estimated_minutes,spent_minutes,due_date,position,created_at';
+const READ_PATIENCE_MS = 3000;
+
+export const taskRows = ownRows<'dev_project_tasks', TaskRow>('dev_project_tasks', {
+  columns: COLUMNS,
+});
+
+export const tasksQuery = defineQuery('dev_project_tasks', (userId) => taskRows.list(userId));
+
+export const patchTasks = (matches: (task: TaskRow) => boolean, changes: Partial<TaskRow>) =>
+  patchQuery(tasksQuery, (tasks) =>
+    tasks.map((task) => (matches(task) ? { ...task, ...changes } : task)),
+  );
+
+/** The server's rows, unless it can't be reached or has yet to receive queued writes: then the cached ones. */
+export async function latestTasks(
+  userId: string,
+  column: 'id' | 'project_id',
+  value: string,
+): Promise<TaskRow[]> {
+  const cached = () =>
+    queryClient.getQueryData(tasksQuery().queryKey)?.filter((task) => task[column] === value) ?? [];
+  const { online, pending } = useOfflineStore.getState();
+  if (!online || pending > 0) return cached();
+  const query = taskRows.select(userId, COLUMNS).eq(column, value);
+  return allRows(query.abortSignal(AbortSignal.timeout(READ_PATIENCE_MS))).catch(cached);
+}
+
+export const newTaskRows = (projectId: string, tasks: TaskDraft[], firstPosition = 0): TaskRow[] =>
+  tasks.map(({ id, text, stage, priority }, index) => ({
+    id,
+    project_id: projectId,
+    title: text,
+    text: null,
+    completed: stage === 'done',
+    stage,
+    priority,
+    estimated_minutes: DEFAULT_ESTIMATE,
+    spent_minutes: 0,
+    due_date: null,
+    position: firstPosition + index,
+    created_at: new Date().toISOString(),
+  }));
+
+interface TaskList {
+  projectId: string;
+  /** The list that the user started from. */
+  seen: ProjectTask[];
+  tasks: TaskDraft[];
+}
+
+function differenceOf({ projectId, seen, tasks }: TaskList) {
+  const isIn = (list: TaskDraft[], { id }: TaskDraft) => list.some((task) => task.id === id);
+  const fresh = tasks.filter((task) => !isIn(seen, task));
+  return {
+    added: newTaskRows(projectId, fresh, (seen.at(-1)?.position ?? -1) + 1),
+    removed: seen.filter((task) => !isIn(tasks, task)).map(({ id }) => id),
+  };
+}
+
+/**
+ * Writes only what the user added to or removed from the list they saw. That list may be stale, and
+ * rewriting it whole would drop or double what another tab or device has done since.
+ */
+export const useReplaceProjectTasks = () =>
+  useUserMutation(
+    async (userId, list: TaskList) => {
+      const { added, removed } = differenceOf(list);
+      // One by one: on a retry, a row that is already stored would have a whole batch refused.
+      for (const row of added) await taskRows.insert(userId, row);
+      for (const id of removed) await taskRows.remove(userId, id);
+    },
+    {
+      optimistic(list) {
+        const { added, removed } = differenceOf(list);
+        const replaced = new Set([...removed, ...added.map(({ id }) => id)]);
+        return [
+          patchQuery(tasksQuery, (rows) => [
+            ...rows.filter(({ id }) => !replaced.has(id)),
+            ...added,
+          ]),
+        ];
+      },
+    },
+  );
+
+function useTaskChange<Input extends { taskId: string }>(
+  toChanges: (input: Input) => Partial<TaskRow>,
+) {
+  return useUserMutation(
+    (userId, input: Input) => taskRows.update(userId, { ...toChanges(input), id: input.taskId }),
+    { optimistic: (input) => [patchTasks(({ id }) => id === input.taskId, toChanges(input))] },
+  );
+}
+
+export const useUpdateTaskStage = () =>
+  useTaskChange(({ stage }: { taskId: string; stage: TaskStage }) => ({
+    stage,
+    completed: stage === 'done',
+  }));
+
+export const useUpdateTaskPriority = () =>
+  useTaskChange(({ priority }: { taskId: string; priority: PriorityQuadrant }) => ({ priority }));
+
+export const useAddTaskFocusMinutes = () =>
+  useUserMutation((userId, { taskId, minutesToAdd }: { taskId: string; minutesToAdd: number }) =>
+    exclusively('project_focus_minutes', async () => {
+      const [task] = await latestTasks(userId, 'id', taskId);
+      if (!task) throw new Error('The task no longer exists');
+      const change = { id: taskId, spent_minutes: (task.spent_minutes ?? 0) + minutesToAdd };
+      await taskRows.update(userId, change);
+      updateCachedRow('dev_project_tasks', change);
+    }),
+  );

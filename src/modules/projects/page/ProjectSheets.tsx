@@ -1,0 +1,112 @@
+import { showUndoToast } from '@/core/notices/undo';
+import { useTranslation } from '@/core/texts';
+import { lazySheet } from '@/ui/lazySheet';
+import type { CloseSheet } from '@/ui/useSheet';
+import { showFailure } from '../data/notices';
+import {
+  type DeletedProject,
+  useDeleteWorkspaceProject,
+  useRestoreWorkspaceProject,
+} from '../data/projects';
+import type { FocusTask } from '../focus/useFocusTimer';
+import type { WorkspaceProject } from '../rules/projects';
+import type { ViewMode } from '../rules/vocabulary';
+
+const ProjectEditorModal = lazySheet(
+  async () => (await import('../sheets/ProjectEditorModal')).ProjectEditorModal,
+);
+const ProjectOverviewModal = lazySheet(
+  async () => (await import('../sheets/ProjectOverviewModal')).ProjectOverviewModal,
+);
+const ProjectsExplorerModal = lazySheet(
+  async () => (await import('../sheets/ProjectsExplorerModal')).ProjectsExplorerModal,
+);
+const DeleteDialog = lazySheet(async () => (await import('@/ui/DeleteDialog')).DeleteDialog);
+
+const RETRY_TOAST_MS = 30_000;
+
+export type OpenSheet =
+  | { name: 'explorer'; project?: undefined }
+  | { name: 'editor'; project?: WorkspaceProject }
+  | { name: 'overview' | 'delete'; project: WorkspaceProject };
+
+interface ProjectSheetsProps {
+  sheet: OpenSheet | undefined;
+  open: (sheet: OpenSheet) => void;
+  close: CloseSheet;
+  projects: WorkspaceProject[];
+  viewMode: ViewMode;
+  onOpenPomodoro: (task: FocusTask) => void;
+}
+
+export function ProjectSheets({
+  sheet,
+  open,
+  close,
+  projects,
+  viewMode,
+  onOpenPomodoro,
+}: ProjectSheetsProps) {
+  const { t } = useTranslation();
+  const deleteWithUndo = useDeleteWithUndo();
+  if (!sheet) return null;
+  const onEdit = (project?: WorkspaceProject) => open({ name: 'editor', project });
+  const onDelete = (project: WorkspaceProject) => open({ name: 'delete', project });
+
+  if (sheet.name === 'explorer') {
+    return (
+      <ProjectsExplorerModal
+        projects={projects}
+        onSelectProject={(project) => open({ name: 'overview', project })}
+        onEditProject={onEdit}
+        onDeleteProject={onDelete}
+        onNewProject={() => onEdit()}
+        onClose={close}
+      />
+    );
+  }
+  if (sheet.name === 'editor') {
+    return <ProjectEditorModal initialData={sheet.project} viewMode={viewMode} onClose={close} />;
+  }
+  const current = projects.find(({ id }) => id === sheet.project.id) ?? sheet.project;
+  if (sheet.name === 'overview') {
+    return (
+      <ProjectOverviewModal
+        project={current}
+        viewMode={viewMode}
+        onEdit={() => onEdit(current)}
+        onDelete={() => onDelete(current)}
+        onOpenPomodoro={onOpenPomodoro}
+        onClose={close}
+      />
+    );
+  }
+  return (
+    <DeleteDialog
+      title={t('projects.deleteTitle')}
+      message={t('projects.deleteMessage')}
+      onDelete={() => deleteWithUndo(current)}
+      onClose={close}
+    />
+  );
+}
+
+function useDeleteWithUndo() {
+  const { t } = useTranslation();
+  const remove = useDeleteWorkspaceProject();
+  const restore = useRestoreWorkspaceProject();
+
+  // The toast holds the only copy of the tasks, so a failure must offer another attempt.
+  function undo(deleted: DeletedProject) {
+    restore.mutateAsync(deleted).catch(() =>
+      showFailure(t('projectsPage.restoreFailed'), {
+        action: { label: t('common.retry'), onClick: () => undo(deleted) },
+        duration: RETRY_TOAST_MS,
+      }),
+    );
+  }
+  return async (project: WorkspaceProject) => {
+    const deleted = await remove.mutateAsync(project);
+    showUndoToast({ message: t('projects.projectDeletedToast'), onUndo: () => undo(deleted) });
+  };
+}

@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { showToast } from '@/core/notices/toast';
+import { randomUuid } from '@/core/offline/operation';
+import { useTranslation } from '@/core/texts';
+import { useDraft } from '@/ui/useDraft';
+import {
+  type ProjectFields,
+  useCreateWorkspaceProject,
+  useUpdateWorkspaceProject,
+} from '../data/projects';
+import { useReplaceProjectTasks } from '../data/tasks';
+import type { TaskDraft, WorkspaceProject } from '../rules/projects';
+import { cutText, DEFAULT_PRIORITY, stageForStatus } from '../rules/vocabulary';
+
+const formOf = (project: WorkspaceProject | undefined) => ({
+  id: project?.id ?? randomUuid(),
+  title: project?.title ?? '',
+  description: project?.description ?? '',
+  category: project?.category ?? 'dev',
+  status: project?.status ?? 'Active',
+  stage: stageForStatus(project?.status ?? 'Active'),
+  priority: project?.priority ?? DEFAULT_PRIORITY,
+  tasks: (project?.tasks ?? []) as TaskDraft[],
+});
+
+const toFields = (form: ReturnType<typeof formOf>): ProjectFields => ({
+  title: cutText(form.title),
+  description: cutText(form.description, 'description'),
+  category: form.category,
+  tags: [form.category],
+  status: form.status,
+  priority: form.priority,
+});
+
+/** `project` is the version that the editor opened with: only what differs from it is saved. */
+export function useProjectForm(project: WorkspaceProject | undefined) {
+  const { t } = useTranslation();
+  const create = useCreateWorkspaceProject();
+  const update = useUpdateWorkspaceProject();
+  const replaceTasks = useReplaceProjectTasks();
+  const [form, set, changes] = useDraft(() => formOf(project));
+  const [taskText, setTaskText] = useState('');
+
+  function addTask(text: string) {
+    const tasks = [
+      ...form.tasks,
+      { id: randomUuid(), text, stage: form.stage, priority: form.priority },
+    ];
+    set({ tasks });
+    return tasks;
+  }
+
+  async function saveWorkspaceProject() {
+    // A task that was typed but not yet added is meant too.
+    const tasks = cutText(taskText) ? addTask(cutText(taskText)) : form.tasks;
+    setTaskText('');
+    if (project) {
+      await update.mutateAsync({ ...changes(toFields), id: project.id });
+      await replaceTasks.mutateAsync({ projectId: project.id, seen: project.tasks, tasks });
+      showToast({ message: t('projects.projectUpdatedToast'), icon: 'check_circle' });
+    } else {
+      await create.mutateAsync({ ...toFields(form), id: form.id, tasks });
+      showToast({ message: t('projects.projectCreatedToast'), icon: 'folder' });
+    }
+  }
+
+  return { form, set, taskText, setTaskText, addTask, saveWorkspaceProject };
+}

@@ -1,0 +1,1 @@
+update public.app_modules set is_active = true where id = 'projects';
