@@ -134,7 +134,7 @@ export function ProjectEditorModal({ initialData, viewMode, onClose }: Props) {
             {t('projectsPage.editor.saveFailed')}
           </p>
         )}
-        <PrimaryButton variant="secondary" onClick={onClose} className="min-w-fit">
+        <PrimaryButton variant="secondary" onClick={onClose} className="min-w-fit px-4">
           {t('common.cancel')}
         </PrimaryButton>
         <PrimaryButton
@@ -142,7 +142,7 @@ export function ProjectEditorModal({ initialData, viewMode, onClose }: Props) {
           icon="check"
           loading={saving.isRunning}
           onClick={save}
-          className="min-w-fit whitespace-nowrap"
+          className="min-w-fit px-4 whitespace-nowrap"
         >
           {t(initialData ? 'common.saveChanges' : 'projects.createProject')}
         </PrimaryButton>

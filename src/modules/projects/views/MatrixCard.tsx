@@ -38,36 +38,36 @@ export function MatrixCard({
   return (
     <li {...board.dragProps(card, quadrant)} className={CARD}>
       {task ? (
-        <div className="-my-1 flex items-center gap-2">
-          <label
-            title={t('projectsPage.matrix.markDone')}
-            className="-ml-3 flex size-11 shrink-0 cursor-pointer items-center justify-center"
-          >
-            <input
-              type="checkbox"
-              aria-label={task.text}
-              checked={false}
-              onChange={() => onToggle(task)}
-              className="size-5 cursor-pointer"
-            />
-          </label>
-          <div className="-ml-2 min-w-0 flex-1 pt-1">
-            <p className="text-sm font-medium">{task.text}</p>
-            <div className="flex">
-              <ProjectLink project={project} icon="folder" onSelect={onSelectProject} />
-            </div>
+        <>
+          <div className="-mb-2 flex items-start gap-2">
+            <label
+              title={t('projectsPage.matrix.markDone')}
+              className="-m-3 flex size-11 shrink-0 cursor-pointer items-center justify-center"
+            >
+              <input
+                type="checkbox"
+                aria-label={task.text}
+                checked={false}
+                onChange={() => onToggle(task)}
+                className="size-5 cursor-pointer"
+              />
+            </label>
+            <p className="min-w-0 flex-1 pb-1 pl-1 text-sm font-medium">{task.text}</p>
+            {handle}
           </div>
-          <ChipButton
-            icon="swap_horiz"
-            aria-label={priority}
-            title={priority}
-            {...board.pickerButton(card)}
-          />
-          <ChipButton icon="timer" onClick={() => onOpenPomodoro(task)}>
-            {t('projectsPage.focus')}
-          </ChipButton>
-          {handle}
-        </div>
+          <div className="flex items-center gap-2 pl-8">
+            <ProjectLink project={project} icon="folder" onSelect={onSelectProject} />
+            <ChipButton
+              icon="swap_horiz"
+              aria-label={priority}
+              title={priority}
+              {...board.pickerButton(card)}
+            />
+            <ChipButton icon="timer" onClick={() => onOpenPomodoro(task)}>
+              {t('projectsPage.focus')}
+            </ChipButton>
+          </div>
+        </>
       ) : (
         <>
           <div className="flex flex-wrap items-center gap-2">

@@ -1,0 +1,239 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { connect, database, mount, userPerTest, write } from '@/core/testing/services';
+import {
+  useAddProjectCategory,
+  useDeleteProjectCategory,
+  useUpdateProjectCategory,
+} from '../data/categories';
+import {
+  useCreateWorkspaceProject,
+  useDeleteWorkspaceProject,
+  usePurgeAllProjects,
+  useRestoreWorkspaceProject,
+  useUpdateProjectPriority,
+  useWorkspaceProjects,
+} from '../data/projects';
+import { useAddTaskFocusMinutes, useReplaceProjectTasks, useUpdateTaskStage } from '../data/tasks';
+import type { TaskDraft } from '../rules/projects';
+
+const create = write(useCreateWorkspaceProject);
+const remove = write(useDeleteWorkspaceProject);
+const restore = write(useRestoreWorkspaceProject);
+const replace = write(useReplaceProjectTasks);
+const setStage = write(useUpdateTaskStage);
+const setPriority = write(useUpdateProjectPriority);
+const credit = write(useAddTaskFocusMinutes);
+const purge = write(usePurgeAllProjects);
+const addCategory = write(useAddProjectCategory);
+const updateCategory = write(useUpdateProjectCategory);
+const deleteCategory = write(useDeleteProjectCategory);
+
+vi.setConfig({ testTimeout: 30_000 });
+
+const { user, stored } = userPerTest();
+const until = <Result>(check: () => Result) => vi.waitFor(check, { timeout: 15_000 });
+const sql = (text: string, ...values: unknown[]) => database.asPlatform((run) => run(text, values));
+
+const task = (text: string): TaskDraft => ({
+  id: crypto.randomUUID(),
+  text,
+  stage: 'todo',
+  priority: 'not_urgent_important',
+});
+const form = (...tasks: TaskDraft[]) =>
+  ({
+    id: crypto.randomUUID(),
+    title: 'Tesis',
+    description: '',
+    status: 'Active',
+    category: 'dev',
+    tags: ['dev'] as string[],
+    priority: 'not_urgent_important',
+    tasks,
+  }) as const;
+
+const storedTasks = async (column = 'title') =>
+  (
+    await stored<{ value: unknown }>(
+      `${column} as value`,
+      'dev_project_tasks',
+      'position, created_at',
+    )
+  ).map(({ value }) => value);
+
+let unmount = () => {};
+afterEach(() => {
+  unmount();
+  vi.restoreAllMocks();
+});
+
+function watch() {
+  const hook = mount(useWorkspaceProjects);
+  unmount = hook.unmount;
+  return hook.result;
+}
+
+async function openProject(...tasks: TaskDraft[]) {
+  await create(form(...tasks));
+  const list = watch();
+  const shown = () => list.current.data?.[0] ?? expect.unreachable();
+  return { project: await until(shown), shown, list };
+}
+
+/** The database refuses these requests until the returned function is called. */
+function refuse(method: string, table: string) {
+  const send = globalThis.fetch;
+  const spy = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (url, init) =>
+      init?.method === method && String(url).includes(`/${table}`)
+        ? Response.json({ code: '42501', message: 'refused' }, { status: 403 })
+        : send(url, init),
+    );
+  return () => spy.mockRestore();
+}
+
+test('saves from the same stale list keep what each of them did', async () => {
+  const [a, b, c] = [task('a'), task('b'), task('c')];
+  const { project, shown } = await openProject(a, b, c);
+  const from = { projectId: project.id, seen: project.tasks };
+  await setStage({ taskId: a.id, stage: 'done' });
+  await replace({ ...from, tasks: [a, c, task('d')] });
+  await replace({ ...from, tasks: [a, b, c, task('e')] });
+  await credit({ taskId: a.id, minutesToAdd: 25 });
+
+  expect(await storedTasks('array[title, stage, spent_minutes::text]')).toEqual([
+    ['a', 'done', '25'],
+    ['c', 'todo', '0'],
+    ['d', 'todo', '0'],
+    ['e', 'todo', '0'],
+  ]);
+  await until(() => expect(shown().tasks.map(({ text }) => text)).toEqual(['a', 'c', 'd', 'e']));
+});
+
+test.each([
+  ['POST', ['a', 'b']],
+  ['DELETE', ['a', 'b', 'c']],
+])('a list whose %s fails loses nothing and can be saved again', async (method, meanwhile) => {
+  const [a, b, c] = [task('a'), task('b'), task('c')];
+  const { project, shown } = await openProject(a, b);
+  const from = { projectId: project.id, seen: project.tasks };
+  const allow = refuse(method, 'dev_project_tasks');
+  await expect(replace({ ...from, tasks: [b, c] })).rejects.toThrow();
+  expect(await storedTasks()).toEqual(meanwhile);
+  await until(() => expect(shown().tasks.map(({ text }) => text)).toEqual(meanwhile));
+  allow();
+  await replace({ ...from, tasks: [b, c, task('d')] });
+  expect(await storedTasks()).toEqual(['b', 'c', 'd']);
+});
+
+test('a new project is stored with its tasks or not at all', async () => {
+  const draft = form(task('a'));
+  const allow = refuse('POST', 'dev_project_tasks');
+  await expect(create(draft)).rejects.toThrow();
+  expect(await stored('title', 'dev_projects')).toEqual([]);
+  allow();
+  await create(draft);
+  expect(await storedTasks()).toEqual(['a']);
+});
+
+test('tasks that cannot be read are not shown as none, and more than a page is read whole', async () => {
+  const { id } = await create(form());
+  await sql(
+    `insert into dev_project_tasks (user_id, project_id, title) select $1, $2, n::text from generate_series(1, 1200) n`,
+    user.id,
+    id,
+  );
+  const allow = refuse('GET', 'dev_project_tasks');
+  const list = watch();
+  await until(() => expect(list.current).toMatchObject({ isPending: false, data: undefined }));
+  allow();
+  expect((await list.current.refetch())?.[0]?.tasks).toHaveLength(1200);
+});
+
+test('work done offline shows at once and arrives exactly once', async () => {
+  const [a, b, c] = [task('a'), task('b'), task('c')];
+  const list = watch();
+  await until(() => expect(list.current.data).toEqual([]));
+  const shown = () => list.current.data?.[0] ?? expect.unreachable();
+  await connect(false);
+  const { id: projectId } = await create(form(a, b));
+  await until(() => expect(shown().tasks).toHaveLength(2));
+  await replace({ projectId, seen: shown().tasks, tasks: [b, c] });
+  await setStage({ taskId: c.id, stage: 'done' });
+  await setPriority({ projectId, priority: 'urgent_important' });
+  await credit({ taskId: b.id, minutesToAdd: 25 });
+  await credit({ taskId: b.id, minutesToAdd: 5 });
+  await restore(await remove(shown()));
+  const expected = [
+    { title: 'b', completed: false, priority: 'urgent_important', spent_minutes: 30 },
+    { title: 'c', completed: true, priority: 'urgent_important', spent_minutes: 0 },
+  ];
+  await until(() => expect(shown().tasks).toMatchObject(expected));
+
+  await connect(true);
+  await until(async () =>
+    expect(await storedTasks('to_jsonb(dev_project_tasks)')).toMatchObject(expected),
+  );
+});
+
+test('minutes and tasks from another device survive a credit, a delete and a failed undo', async () => {
+  const a = task('a');
+  const { project } = await openProject(a);
+  await sql('update dev_project_tasks set spent_minutes = 10 where id = $1', a.id);
+  await sql(
+    `insert into dev_project_tasks (user_id, project_id, title, position) values ($1, $2, 'b', 1)`,
+    user.id,
+    project.id,
+  );
+  await credit({ taskId: a.id, minutesToAdd: 25 });
+  const deleted = await remove(project);
+  expect(await storedTasks()).toEqual([]);
+
+  const allow = refuse('POST', 'dev_project_tasks');
+  await expect(restore(deleted)).rejects.toThrow();
+  allow();
+  await restore(deleted);
+  expect(await storedTasks('spent_minutes')).toEqual([35, 0]);
+});
+
+test('deleting everything reports a failure, and is never left for later', async () => {
+  await openProject(task('a'));
+  const allow = refuse('DELETE', 'dev_projects');
+  await expect(purge()).rejects.toThrow();
+  allow();
+  await connect(false);
+  await expect(purge()).rejects.toThrow();
+  await connect(true);
+  expect(await storedTasks()).toEqual(['a']);
+  await purge();
+  expect(await storedTasks()).toEqual([]);
+});
+
+test('a category change builds on the stored list, or fails', async () => {
+  const { usePreferencesStore } = await import('@/core/preferences');
+  await usePreferencesStore.getState().fetchPreferences(user.id);
+  const elsewhere = {
+    theme: 'ocean',
+    project_custom_categories: [{ id: 'custom_1', name: 'Casa' }],
+  };
+  await sql(
+    'update app_user_preferences set preferences = $2 where user_id = $1',
+    user.id,
+    JSON.stringify(elsewhere),
+  );
+  const document = async () =>
+    (await stored('preferences', 'app_user_preferences', 'user_id'))[0]?.preferences;
+
+  const allow = refuse('GET', 'app_user_preferences');
+  await expect(addCategory({ name: 'Viajes', icon: 'star' })).rejects.toThrow();
+  allow();
+  await addCategory({ name: ` ${'x'.repeat(60)}`, icon: 'star' });
+  await updateCategory({ id: 'custom_1', name: 'Hogar', icon: 'home' });
+  expect(await document()).toMatchObject({
+    theme: 'ocean',
+    project_custom_categories: [{ name: 'Hogar', icon: 'home' }, { name: 'x'.repeat(50) }],
+  });
+  await deleteCategory('custom_1');
+  expect(await document()).toMatchObject({ project_custom_categories: [{ icon: 'star' }] });
+});
