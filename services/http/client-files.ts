@@ -52,7 +52,7 @@ function contentPolicy(html: string): string {
     "font-src 'self' data:",
     "connect-src 'self' https: wss:",
     "worker-src 'self' blob:",
-    "frame-src 'self' blob:",
+    `frame-src 'self' blob: https://${process.env.VITE_MAP_HOST || 'www.openstreetmap.org'}`,
     "object-src 'none'",
     "base-uri 'self'",
     "form-action 'self'",

@@ -35,6 +35,11 @@ export const config = {
   webMailHost: setting('VITE_WEB_MAIL_HOST') || 'mail.google.com',
   /** The host of exercise pictures, for a catalogue that has some. */
   exerciseImageHost: setting('VITE_EXERCISE_IMAGE_HOST'),
+  /** The map service that shows where a session was opened. */
+  mapHost: setting('VITE_MAP_HOST') || 'www.openstreetmap.org',
+  /** Both are shown on the information page. */
+  developerName: setting('VITE_DEVELOPER_NAME') || 'Corvelle',
+  rightsNotice: setting('VITE_RIGHTS_NOTICE'),
   /** Who runs the service, as the legal pages name them. */
   legal: {
     owner: setting('VITE_LEGAL_OWNER'),

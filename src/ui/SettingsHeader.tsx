@@ -8,15 +8,17 @@ interface SettingsHeaderProps {
   subtitle?: ReactNode;
   /** A step through the history, or a path. */
   backTo?: number | string;
+  /** The path takes this page's place in the history. */
+  replace?: boolean;
 }
 
-export function SettingsHeader({ title, subtitle, backTo = -1 }: SettingsHeaderProps) {
+export function SettingsHeader({ title, subtitle, backTo = -1, replace }: SettingsHeaderProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   // The page on which the application was opened has none of its own before it.
   const isFirst = useLocation().key === 'default';
   const goBack = () => {
-    if (typeof backTo === 'string') void navigate(backTo);
+    if (typeof backTo === 'string') void navigate(backTo, { replace });
     else if (isFirst) void navigate('/dashboard', { replace: true });
     else void navigate(backTo);
   };

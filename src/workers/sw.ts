@@ -4,6 +4,7 @@ import { ExpirationPlugin } from 'workbox-expiration';
 import { PrecacheController, type PrecacheEntry, PrecacheRoute } from 'workbox-precaching';
 import { NavigationRoute, registerRoute } from 'workbox-routing';
 import { CacheFirst } from 'workbox-strategies';
+import { APP_FILES_CACHE } from '@/core/offline/workerProtocol';
 import { forgetOldFiles } from './oldFiles';
 
 declare const self: ServiceWorkerGlobalScope;
@@ -13,7 +14,6 @@ declare const SHELL: string;
 declare const WORKERS: string[];
 
 const YEAR_S = 31_536_000;
-const CACHE = 'files';
 
 /** Addresses that a browser may open as a page but that aren't pages of the application. */
 const NO_PAGES = [
@@ -24,7 +24,7 @@ const NO_PAGES = [
 
 importScripts(...WORKERS);
 
-const files = new PrecacheController({ cacheName: CACHE });
+const files = new PrecacheController({ cacheName: APP_FILES_CACHE });
 files.addToCacheList(FILES);
 
 self.addEventListener('install', (event) => {
@@ -34,7 +34,7 @@ self.addEventListener('install', (event) => {
 
 self.addEventListener('activate', (event) => {
   const keys = [...files.getURLsToCacheKeys().values()];
-  event.waitUntil(forgetOldFiles(CACHE, keys).then(() => self.clients.claim()));
+  event.waitUntil(forgetOldFiles(APP_FILES_CACHE, keys).then(() => self.clients.claim()));
 });
 
 /** Some pages have a document of their own, with what can be shown before the application runs. */

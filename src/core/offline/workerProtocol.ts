@@ -22,3 +22,6 @@ export async function askWorkerToSync(): Promise<void> {
     console.warn('Background sync is not available:', error);
   }
 }
+
+/** The cache in which the worker keeps the application's own files. */
+export const APP_FILES_CACHE = 'files';

@@ -8,6 +8,21 @@ export default [
   {
     path: '/settings',
     load: () => import('./settings/Settings'),
-    texts: ['settings'],
+    texts: ['settings', 'infoHelp'],
+  },
+  {
+    path: '/edit-profile',
+    load: () => import('./profile/EditProfile'),
+    texts: ['profile'],
+  },
+  {
+    path: '/settings/notifications',
+    load: () => import('./notifications/NotificationsSettings'),
+    texts: ['settings', 'notificationsSettings'],
+  },
+  {
+    path: '/settings/info',
+    load: () => import('./info/AppInfo'),
+    texts: ['appInfo', 'infoHelp'],
   },
 ] satisfies PageRoute[];

@@ -1,7 +1,7 @@
 import { SESSION_KEY } from '@/core/auth/session';
 import { defineQuery, must, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
-import { readLocalJson } from '@/core/platform/localValues';
+import { readLocal, readLocalJson, writeLocal } from '@/core/platform/localValues';
 
 export interface Profile {
   full_name: string | null;
@@ -22,9 +22,20 @@ function sessionProfile(): Profile {
   };
 }
 
-const profileQuery = defineQuery('user_profile', (userId, _variant: 'bar') =>
-  must(db.from('app_users').select('full_name, email, avatar_url').eq('id', userId).maybeSingle()),
-);
+const pictureKey = (userId: string) => `${userId}_avatar_changed_at`;
+
+/** A new picture keeps the old one's address, which the browser caches for an hour. */
+export const notePictureChange = (userId: string) =>
+  writeLocal(pictureKey(userId), String(Date.now()));
+
+const profileQuery = defineQuery('user_profile', async (userId, _variant: 'bar') => {
+  const row = await must(
+    db.from('app_users').select('full_name, email, avatar_url').eq('id', userId).maybeSingle(),
+  );
+  const changedAt = readLocal(pictureKey(userId));
+  if (!row?.avatar_url || !changedAt || row.avatar_url.includes('?')) return row;
+  return { ...row, avatar_url: `${row.avatar_url}?v=${changedAt}` };
+});
 
 /** The signed-in user's name and picture, at once and without a connection too. */
 export function useProfile(): Profile {

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useNavigate } from 'react-router';
 import { isMobileDevice } from '@/core/platform';
 import { areHapticsOn, setHaptics } from '@/core/platform/haptics';
 import { useTranslation } from '@/core/texts';
@@ -14,6 +15,7 @@ const languages = [
 
 export function PreferencesSection() {
   const { t, language, changeLanguage } = useTranslation();
+  const navigate = useNavigate();
   return (
     <SettingsCard title={t('settings.preferences')}>
       <SettingsRow icon="language" title={t('settings.language')}>
@@ -26,6 +28,11 @@ export function PreferencesSection() {
         />
       </SettingsRow>
       <ThemeRow />
+      <SettingsRow
+        icon="notifications_active"
+        title={t('settings.notifications')}
+        onPress={() => navigate('/settings/notifications')}
+      />
       {isMobileDevice() && <HapticsRow />}
     </SettingsCard>
   );

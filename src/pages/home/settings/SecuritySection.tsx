@@ -1,11 +1,11 @@
-import { lazy, Suspense, useState } from 'react';
-import { isBiometricLockOn, toggleBiometricLock } from '@/core/auth/biometrics';
-import { isNativeApp } from '@/core/platform';
+import { lazy, Suspense } from 'react';
 import { useTranslation } from '@/core/texts';
 import { useTotp } from '@/core/totp/useTotp';
 import { useLazyDialog } from '@/ui/chrome/lazyDialogs';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
-import { SettingsSwitch } from '@/ui/SettingsSwitch';
+import { BiometricRow } from '../BiometricRow';
+import { BackupRow } from './BackupRow';
+import { DeleteAccountRow } from './DeleteAccountRow';
 
 const loadTwoFactor = () => import('./TwoFactorModal');
 const TwoFactorModal = lazy(loadTwoFactor);
@@ -17,7 +17,7 @@ export function SecuritySection() {
   const sessions = useLazyDialog(loadSessions);
   return (
     <SettingsCard title={t('settings.security')}>
-      {isNativeApp() && <BiometricRow />}
+      <BiometricRow title={t('settings.biometric')} description={t('settings.biometricDesc')} />
       <TwoFactorRow />
       <SettingsRow
         icon="devices"
@@ -26,21 +26,9 @@ export function SecuritySection() {
         onPress={sessions.open}
       />
       <Suspense>{sessions.isMounted && <SessionsModal {...sessions.dialog} />}</Suspense>
+      <BackupRow />
+      <DeleteAccountRow />
     </SettingsCard>
-  );
-}
-
-function BiometricRow() {
-  const { t } = useTranslation();
-  const [isOn, setOn] = useState(isBiometricLockOn);
-  return (
-    <SettingsSwitch
-      icon="fingerprint"
-      title={t('settings.biometric')}
-      description={t('settings.biometricDesc')}
-      checked={isOn}
-      onChange={() => void toggleBiometricLock().then(setOn)}
-    />
   );
 }
 

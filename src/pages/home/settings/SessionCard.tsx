@@ -14,7 +14,7 @@ interface SessionCardProps {
 
 export function SessionCard({ session, isBusy, isEnding, onOpen, onEnd }: SessionCardProps) {
   const { t } = useTranslation();
-  const { user_agent, is_current, updated_at, ip_address } = session;
+  const { user_agent, is_current, updated_at, ip_address, lat, lng } = session;
   const name = describeUserAgent(user_agent, t);
   return (
     <li
@@ -52,11 +52,9 @@ export function SessionCard({ session, isBusy, isEnding, onOpen, onEnd }: Sessio
         )}
       </div>
       <div className="mt-3 flex items-center justify-between gap-3 text-sm text-on-surface-variant">
-        <span className="min-w-0 truncate">
-          IP: {ip_address || t('settings.sessions.secureNetwork')}
-        </span>
+        <span className="min-w-0 truncate">IP: {ip_address || t('settings.sessions.unknown')}</span>
         <span className="flex shrink-0 items-center">
-          {t('settings.sessions.details')}
+          {t(lat && lng ? 'settings.sessions.detailsAndMap' : 'settings.sessions.details')}
           <Icon name="chevron_right" size={20} />
         </span>
       </div>

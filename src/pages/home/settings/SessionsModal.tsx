@@ -42,7 +42,10 @@ function Sessions({ onClose }: { onClose: () => void }) {
     revokeOne.reset();
     revokeOthers.mutate(undefined, {
       onSuccess: (count) => {
-        const message = t('settings.sessions.revokedOthers', { n: count });
+        const message =
+          count === 1
+            ? t('settings.sessions.revokedOthersOne')
+            : t('settings.sessions.revokedOthers', { n: count });
         showToast({ message, icon: 'check_circle' });
       },
     });
@@ -91,6 +94,13 @@ function Sessions({ onClose }: { onClose: () => void }) {
           <Icon name="devices_other" size={20} />
           {t('settings.sessions.revokeOthers')}
         </PrimaryButton>
+        <button
+          type="button"
+          onClick={onClose}
+          className="mt-1 min-h-11 w-full rounded-full font-semibold text-on-surface-variant transition-colors hover:bg-surface-container"
+        >
+          {t('common.close')}
+        </button>
       </div>
       {shown && (
         <SessionDetailsModal

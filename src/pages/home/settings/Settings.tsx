@@ -1,8 +1,8 @@
-import { APP_VERSION_LABEL } from '@/core/platform';
 import { useTranslation } from '@/core/texts';
 import { BottomNav } from '@/ui/chrome/BottomNav';
 import { SettingsHeader } from '@/ui/SettingsHeader';
 import { AccountButtons } from './AccountButtons';
+import { InfoSection } from './InfoSection';
 import { ModulesSection } from './ModulesSection';
 import { PreferencesSection } from './PreferencesSection';
 import { ProfileCard } from './ProfileCard';
@@ -21,10 +21,8 @@ export default function Settings() {
         </div>
         <div className="flex min-w-0 flex-col gap-6">
           <SecuritySection />
+          <InfoSection />
           <AccountButtons />
-          <p className="text-center text-sm text-on-surface-variant">
-            Corvelle {APP_VERSION_LABEL}
-          </p>
         </div>
       </main>
       <BottomNav />

@@ -1,0 +1,89 @@
+import { useState } from 'react';
+import { showToast } from '@/core/notices/toast';
+import { isNetworkError } from '@/core/offline';
+import { useTranslation } from '@/core/texts';
+import { ConfirmationModal } from '@/ui/ConfirmationModal';
+import { errorText } from '@/ui/Field';
+import { SaveButton } from '@/ui/SaveButton';
+import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
+import { Sheet, type SheetProps } from '@/ui/Sheet';
+import { TextInput } from '@/ui/TextInput';
+import { useSheet } from '@/ui/useSheet';
+import { isEmail } from '../../auth/email';
+import { BiometricRow } from '../BiometricRow';
+import { showError } from '../toasts';
+import { requestEmailChange, sendPasswordMail } from './account';
+
+export function AccessCard({ email }: { email: string }) {
+  const { t } = useTranslation();
+  const [dialog, open, close] = useSheet<'password' | 'email'>();
+
+  const resetPassword = () => {
+    close();
+    sendPasswordMail(email).then(
+      () => showToast({ message: t('profile.recoveryEmailSent'), icon: 'mail' }),
+      () => showError(t('profile.recoveryEmailError')),
+    );
+  };
+
+  return (
+    <SettingsCard title={t('profile.security')}>
+      <SettingsRow
+        icon="lock_reset"
+        title={t('profile.changePassword')}
+        onPress={() => open('password')}
+      />
+      <SettingsRow icon="mail" title={t('profile.changeEmail')} onPress={() => open('email')} />
+      <BiometricRow title={t('profile.biometric')} description={t('profile.biometricDesc')} />
+      <ConfirmationModal
+        isOpen={dialog === 'password'}
+        isDestructive={false}
+        icon="lock_reset"
+        title={t('profile.changePasswordTitle')}
+        message={t('profile.changePasswordMessage')}
+        confirmText={t('profile.sendEmail')}
+        onConfirm={resetPassword}
+        onClose={close}
+      />
+      {dialog === 'email' && <ChangeEmailSheet current={email} onClose={close} />}
+    </SettingsCard>
+  );
+}
+
+function ChangeEmailSheet({ current, onClose }: SheetProps & { current: string }) {
+  const { t } = useTranslation();
+  const [typed, setTyped] = useState('');
+  const email = typed.trim();
+
+  const send = async () => {
+    await requestEmailChange(email);
+    showToast({ message: t('profile.checkBothEmails'), icon: 'mark_email_read' });
+    onClose();
+  };
+
+  return (
+    <Sheet
+      title={t('profile.changeEmailTitle')}
+      subtitle={t('profile.changeEmailDesc')}
+      onClose={onClose}
+    >
+      <TextInput
+        type="email"
+        autoComplete="email"
+        aria-label={t('profile.newEmailPlaceholder')}
+        placeholder={t('profile.newEmailPlaceholder')}
+        value={typed}
+        onChange={(event) => setTyped(event.target.value)}
+      />
+      <SaveButton
+        disabled={!isEmail(email) || email.toLowerCase() === current.toLowerCase()}
+        onPress={send}
+        onError={(error) =>
+          showError(isNetworkError(error) ? t('common.connectionErrorDesc') : errorText(error))
+        }
+      >
+        {t('common.send')}
+      </SaveButton>
+    </Sheet>
+  );
+}

@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { sanitizeUsername, useUpdateUsername } from '@/core/auth/usernames';
+import { RequestError } from '@/core/data';
+import { showToast } from '@/core/notices/toast';
+import { isNetworkError } from '@/core/offline';
+import { useTranslation } from '@/core/texts';
+import { Icon } from '@/ui/Icon';
+import { SaveButton } from '@/ui/SaveButton';
+import { Select } from '@/ui/Select';
+import { SettingsCard } from '@/ui/SettingsCard';
+import { TextInput } from '@/ui/TextInput';
+import { useDraft } from '@/ui/useDraft';
+import { showError } from '../toasts';
+import { AccessCard } from './AccessCard';
+import { type Account, useSaveProfile } from './account';
+import { IdentityCard } from './IdentityCard';
+import { UsernameField } from './UsernameField';
+
+/** The database's limit. */
+const MAX_NAME_LENGTH = 200;
+
+export function EditProfileView({ account }: { account: Account }) {
+  const { t } = useTranslation();
+  const [saved, setSaved] = useState(account);
+  const [draft, set] = useDraft(account);
+  const updateUsername = useUpdateUsername();
+  const saveProfile = useSaveProfile();
+
+  const save = async () => {
+    const newUsername = sanitizeUsername(draft.username);
+    if (newUsername && newUsername !== saved.username) {
+      const stored = await updateUsername.mutateAsync({ newUsername });
+      const usernameChangedAt = stored.username_last_changed_at;
+      setSaved((before) => ({ ...before, username: newUsername, usernameChangedAt }));
+      set({ username: newUsername });
+    }
+    const name = draft.name.trim();
+    const changes = {
+      ...(name !== saved.name && { name }),
+      ...(draft.gender !== saved.gender && { gender: draft.gender }),
+    };
+    await saveProfile.mutateAsync(changes);
+    setSaved((before) => ({ ...before, ...changes }));
+    showToast({ message: t('profile.changesSaved'), icon: 'check_circle' });
+  };
+
+  /** Only the refusals of a user name are worded for people. */
+  const explain = (error: unknown) => {
+    if (isNetworkError(error)) return showError(t('common.connectionErrorDesc'));
+    const isWorded = error instanceof Error && !(error instanceof RequestError);
+    showError((isWorded && error.message) || t('profile.saveError'));
+  };
+
+  return (
+    <div className="flex flex-col gap-6">
+      <IdentityCard
+        name={draft.name || account.email.split('@')[0]}
+        username={sanitizeUsername(draft.username)}
+      />
+      <SettingsCard title={t('profile.accountData')}>
+        <form
+          noValidate
+          onSubmit={(event) => event.preventDefault()}
+          className="flex flex-col gap-4 p-4"
+        >
+          <UsernameField value={draft.username} onChange={set('username')} saved={saved} />
+          <TextInput
+            label={t('profile.fullName')}
+            value={draft.name}
+            onChange={set('name')}
+            maxLength={MAX_NAME_LENGTH}
+            autoComplete="name"
+          />
+          <TextInput
+            label={t('profile.email')}
+            value={account.email}
+            disabled
+            hint={
+              <span className="flex items-center gap-1">
+                <Icon name="lock" size={16} />
+                {t('profile.verified')}
+              </span>
+            }
+          />
+          <Select
+            label={t('profile.gender')}
+            value={draft.gender}
+            onChange={set('gender')}
+            options={[
+              { value: 'male', label: t('profile.genderMale') },
+              { value: 'female', label: t('profile.genderFemale') },
+              { value: 'prefer_not_to_say', label: t('profile.genderPreferNotToSay') },
+            ]}
+          />
+          <SaveButton icon="save" onPress={save} onError={explain}>
+            {t('profile.saveChanges')}
+          </SaveButton>
+        </form>
+      </SettingsCard>
+      <AccessCard email={account.email} />
+    </div>
+  );
+}

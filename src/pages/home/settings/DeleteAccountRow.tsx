@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { useTranslation } from '@/core/texts';
+import { ConfirmationModal } from '@/ui/ConfirmationModal';
+import { SettingsRow } from '@/ui/SettingsCard';
+import { useRunOnce } from '@/ui/useRunOnce';
+import { showError } from '../toasts';
+import { deleteAccount } from './deleteAccount';
+
+export function DeleteAccountRow() {
+  const { t } = useTranslation();
+  const [isAsking, setAsking] = useState(false);
+  const { run, isRunning } = useRunOnce(() => {
+    setAsking(false);
+    showError(t('settings.deleteAccountError'));
+  });
+  const farewell = { message: t('settings.deleteAccountDone'), icon: 'check_circle' };
+
+  return (
+    <>
+      <SettingsRow
+        danger
+        icon="person_off"
+        title={t('settings.deleteAccount')}
+        description={t('settings.deleteAccountDesc')}
+        onPress={() => setAsking(true)}
+      />
+      <ConfirmationModal
+        isOpen={isAsking}
+        isBusy={isRunning}
+        icon="person_off"
+        title={t('settings.deleteAccountTitle')}
+        message={t('settings.deleteAccountMessage')}
+        confirmText={t('settings.deleteAccountConfirm')}
+        requireTypedWord={t('settings.deleteAccountWord')}
+        onConfirm={() => void run(() => deleteAccount(farewell))}
+        onClose={() => setAsking(isRunning)}
+      />
+    </>
+  );
+}
