@@ -1,67 +1,137 @@
-import { Link } from 'react-router';
-import { findModule, isModuleActive, useModules } from '@/core/system/settings';
-import { useTranslation } from '@/core/texts';
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { daysBetween, parseDay, toDayKey } from '@/core/dates';
+import { loadTexts, type Namespace, storedLanguage, useTranslation } from '@/core/texts';
+import { useFitnessDayProgress, useFitnessDayStatuses } from '@/modules/fitness';
 import { BottomNav } from '@/ui/chrome/BottomNav';
-import { type ModuleEntry, useModuleCatalog } from '@/ui/chrome/modules';
-import { useNavItems } from '@/ui/chrome/navItems';
+import { useVisibleModules } from '@/ui/chrome/modules';
 import { TopAppBar } from '@/ui/chrome/TopAppBar';
-import { EmptyState } from '@/ui/EmptyState';
-import { Icon } from '@/ui/Icon';
-import { ListState } from '@/ui/ListState';
+import { DateSelector } from '@/ui/DateSelector';
+import { HeaderActionButton } from '@/ui/HeaderActionButton';
+import { lazySheet } from '@/ui/lazySheet';
+import { useToday } from '@/ui/useClock';
+import { useSheet } from '@/ui/useSheet';
+import { DashboardPageSkeleton } from './DashboardPageSkeleton';
+import { AgendaPanel } from './dashboard/AgendaPanel';
+import { Announcements } from './dashboard/Announcements';
+import { DailyFocusCard } from './dashboard/DailyFocusCard';
+import { ModuleCards } from './dashboard/ModuleCards';
+import { QuickActions } from './dashboard/QuickActions';
+import { useAgenda } from './dashboard/useAgenda';
+import type { RoutineFilter } from './routine/DayRoutineModal';
+
+/** A calendar that takes longer holds back only the agenda. */
+const SKELETON_MS = 1500;
+
+const withTexts = async <Code,>(name: Namespace, code: Promise<Code>) =>
+  (await Promise.all([code, loadTexts(storedLanguage(), name)]))[0];
+
+const DayRoutineModal = lazySheet(
+  async () => (await withTexts('dayRoutine', import('./routine/DayRoutineModal'))).DayRoutineModal,
+);
+const PinnedNavSettingsModal = lazySheet(
+  async () =>
+    (await withTexts('dashboardSettings', import('./dashboard/PinnedNavSettingsModal')))
+      .PinnedNavSettingsModal,
+);
+const FullCalendarModal = lazySheet(
+  async () => (await import('@/ui/FullCalendarModal')).FullCalendarModal,
+);
 
 export default function Dashboard() {
   const { t } = useTranslation();
-  const catalog = useModuleCatalog();
-  const modules = useModules();
-  const navItems = useNavItems();
+  const navigate = useNavigate();
+  const todayKey = useToday();
+  const today = parseDay(todayKey) ?? new Date();
+  // Until a day is chosen, the page moves on with the date at midnight.
+  const [chosenDay, chooseDay] = useState<Date>();
+  const day = chosenDay ?? today;
+  const daysAhead = daysBetween(today, day);
+
+  const modules = useVisibleModules();
+  const canOpen = (path: string) => modules.some((module) => module.path === path);
+  const agenda = useAgenda(day, canOpen);
+  const marks = {
+    dateStatuses: useFitnessDayStatuses().data,
+    dateProgress: useFitnessDayProgress().data,
+  };
+
+  const [sheet, open, close] = useSheet<'month' | 'routine' | 'pinned'>();
+  const [filter, setFilter] = useState<RoutineFilter>('all');
+  useEffect(() => {
+    const openPinned = () => open('pinned');
+    window.addEventListener('dashboard-settings-clicked', openPinned);
+    return () => window.removeEventListener('dashboard-settings-clicked', openPinned);
+  }, [open]);
+
+  const [mayWait, setMayWait] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setMayWait(false), SKELETON_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  if (mayWait && agenda.calendar.isLoading) return <DashboardPageSkeleton />;
 
   return (
     <>
       <TopAppBar />
-      <main className="page-column py-4">
-        <h1 className="sr-only">{t('dashboard.title')}</h1>
-        <ListState query={modules} empty={<NoModules />}>
-          {(rows) => {
-            const active = catalog.filter(({ id }) => isModuleActive(findModule(rows, id)));
-            return active.length > 0 ? <ModuleCards modules={active} /> : <NoModules />;
-          }}
-        </ListState>
+      <main className="page-column grid grid-cols-1 gap-5 py-4 lg:grid-cols-12 lg:grid-rows-[auto_1fr]">
+        <div className="flex flex-col gap-4 lg:col-span-7">
+          <div className="flex items-center gap-1">
+            <h1 className="flex-1 text-2xl font-bold">{t('dashboard.summary')}</h1>
+            <HeaderActionButton
+              icon="calendar_month"
+              label={t('calendar.viewFullMonth')}
+              onPress={() => open('month')}
+            />
+            <HeaderActionButton
+              icon="settings"
+              label={t('dashboard.settings')}
+              onPress={() => navigate('/settings')}
+            />
+          </div>
+          <DateSelector value={day} onDateChange={chooseDay} {...marks} />
+          <Announcements />
+          <DailyFocusCard
+            key={daysAhead}
+            day={day}
+            daysAhead={daysAhead}
+            onClick={() => open('routine')}
+          />
+        </div>
+        <AgendaPanel
+          {...agenda}
+          day={toDayKey(day)}
+          isToday={daysAhead === 0}
+          className="lg:col-span-5 lg:row-span-2 lg:min-h-125"
+        />
+        <div className="flex flex-col gap-5 lg:col-span-7">
+          <QuickActions canOpen={canOpen} />
+          <ModuleCards modules={modules} />
+        </div>
       </main>
-      <BottomNav customItems={navItems} hideFabCustom />
+      <BottomNav />
+      {sheet === 'month' && (
+        <FullCalendarModal
+          isOpen
+          selectedDate={day}
+          onDateSelect={chooseDay}
+          onClose={close}
+          {...marks}
+        />
+      )}
+      {sheet === 'pinned' && <PinnedNavSettingsModal onClose={close} />}
+      {sheet === 'routine' && (
+        <DayRoutineModal
+          key={toDayKey(day)}
+          selectedDate={day}
+          daysAhead={daysAhead}
+          dayEvents={agenda.entries}
+          canOpen={canOpen}
+          filter={filter}
+          onFilter={setFilter}
+          onClose={close}
+        />
+      )}
     </>
-  );
-}
-
-function NoModules() {
-  const { t } = useTranslation();
-  return (
-    <EmptyState
-      icon="rocket_launch"
-      title={t('dashboard.noModulesTitle')}
-      description={t('dashboard.noModulesDesc')}
-    />
-  );
-}
-
-function ModuleCards({ modules }: { modules: ModuleEntry[] }) {
-  return (
-    <ul className="grid grid-cols-2 gap-3 md:grid-cols-3 lg:grid-cols-4">
-      {modules.map(({ id, path, icon, title, description }) => (
-        <li key={id}>
-          <Link
-            to={path}
-            className="control-card flex h-full min-h-32 flex-col justify-between gap-4 p-4 transition hover:bg-surface-container active:scale-[0.98]"
-          >
-            <span className="flex size-11 items-center justify-center rounded-xl bg-primary/15 text-primary">
-              <Icon name={icon} />
-            </span>
-            <span>
-              <span className="block font-semibold">{title}</span>
-              <span className="block text-sm text-on-surface-variant">{description}</span>
-            </span>
-          </Link>
-        </li>
-      ))}
-    </ul>
   );
 }

@@ -4,6 +4,7 @@ export default [
   {
     path: '/dashboard',
     load: () => import('./Dashboard'),
+    texts: ['calendar', 'fitness', 'recipes'],
   },
   {
     path: '/settings',

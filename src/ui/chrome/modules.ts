@@ -1,5 +1,12 @@
 import { usePreferencesStore } from '@/core/preferences';
-import { findModule, isModuleActive, type ModuleId, useModules } from '@/core/system/settings';
+import {
+  findModule,
+  isModuleActive,
+  type ModuleId,
+  roleNames,
+  useModules,
+  useUserRoles,
+} from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
 
 export interface ModuleEntry {
@@ -72,6 +79,17 @@ export function useModuleCatalog(): ModuleEntry[] {
 export function useOpenModules(): (id: ModuleId) => boolean {
   const { data } = useModules();
   return (id) => isModuleActive(findModule(data, id));
+}
+
+/** The modules that this user is offered: admins and beta testers also see those that are switched off. */
+export function useVisibleModules(): ModuleEntry[] {
+  const catalog = useModuleCatalog();
+  const isOpen = useOpenModules();
+  const roles = useUserRoles(usePreferencesStore(({ userId }) => userId));
+  const isPreviewer = roleNames(roles.data).some(
+    (name) => name === 'admin' || name === 'beta_tester',
+  );
+  return catalog.filter(({ id }) => isPreviewer || isOpen(id));
 }
 
 /** The modules a user keeps in the bottom bar. */

@@ -1,7 +1,5 @@
-import { usePreferencesStore } from '@/core/preferences';
-import { roleNames, useModules, useUserRoles } from '@/core/system/settings';
 import { type Translate, useTranslation } from '@/core/texts';
-import { useModuleCatalog, usePinnedModules } from './modules';
+import { usePinnedModules, useVisibleModules } from './modules';
 
 export interface NavItem {
   id: string;
@@ -38,16 +36,10 @@ const HOME = '/dashboard';
 /** The dashboard and the pinned modules that this user may open. */
 export function useNavItems(): NavItem[] {
   const { t } = useTranslation();
-  const catalog = useModuleCatalog();
+  const visible = useVisibleModules();
   const { pinnedModules } = usePinnedModules();
-  const modules = useModules();
-  const roles = useUserRoles(usePreferencesStore(({ userId }) => userId));
-
-  const previews = roleNames(roles.data).some((name) => name === 'admin' || name === 'beta_tester');
-  const switchedOff = modules.data?.filter((row) => !row.is_active).map(({ id }) => id) ?? [];
   const shown = pinnedModules
-    .filter((id) => previews || !switchedOff.includes(id))
-    .flatMap((id) => catalog.find((module) => module.id === id) ?? [])
+    .flatMap((id) => visible.find((module) => module.id === id) ?? [])
     .map(({ path, icon, title }) => ({ id: path, path, icon, title }));
   return [{ id: HOME, path: HOME, icon: 'home', title: t('dashboard.title') }, ...shown];
 }

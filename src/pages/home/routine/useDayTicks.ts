@@ -1,0 +1,50 @@
+import { useState } from 'react';
+import { getCurrentUserId } from '@/core/auth/session';
+import type { DayKey } from '@/core/dates';
+import { readLocal, readLocalJson, removeLocal, writeLocal } from '@/core/platform/localValues';
+import { useFitnessDayStatuses, useUpsertFitnessDayStatus } from '@/modules/fitness';
+
+function readTicks(key: string): string[] {
+  const stored = readLocalJson(key);
+  return Array.isArray(stored) ? stored : [];
+}
+
+/**
+ * The ticked items of a day, kept on this device; their share becomes the day's fitness status.
+ * Ticks of items that are no longer listed are kept but don't count.
+ */
+export function useDayTicks(date: DayKey, itemIds: readonly string[]) {
+  const ticksKey = `${getCurrentUserId()}_day_routine_completed_${date}`;
+  const statusKey = `${getCurrentUserId()}_day_routine_status_${date}`;
+  const [ticks, setTicks] = useState(() => readTicks(ticksKey));
+  const stored = useFitnessDayStatuses().data?.[date];
+  const upsert = useUpsertFitnessDayStatus();
+
+  /** A finished day stays so unless the checklist itself finished it. The database guards logged ones too. */
+  const report = (status: string, progress: number) => {
+    const isFinished = stored === 'done' || stored === 'completed';
+    if (isFinished && readLocal(statusKey) !== 'done') return;
+    writeLocal(statusKey, status);
+    upsert.mutate({ date, status, progress });
+  };
+
+  const store = (next: string[]) => {
+    setTicks(next);
+    writeLocal(ticksKey, JSON.stringify(next));
+    const count = itemIds.filter((id) => next.includes(id)).length;
+    const progress = Math.round((count / itemIds.length) * 100) / 100;
+    report(count === itemIds.length ? 'done' : 'in_progress', progress);
+  };
+
+  return {
+    completed: new Set(itemIds.filter((id) => ticks.includes(id))),
+    toggle: (id: string) =>
+      store(ticks.includes(id) ? ticks.filter((other) => other !== id) : [...ticks, id]),
+    completeAll: () => store([...itemIds]),
+    clearAll() {
+      setTicks([]);
+      removeLocal(ticksKey);
+      report('pending', 0);
+    },
+  };
+}
