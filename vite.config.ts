@@ -40,6 +40,12 @@ export default defineConfig({
     target: 'es2022',
     modulePreload: { polyfill: false },
     rolldownOptions: {
+      // Taking one hook from a module's `index.ts` must not load all the others.
+      treeshake: {
+        moduleSideEffects: [
+          { test: /src\/modules\/\w+\/(index\.ts$|data\/|rules\/)/, sideEffects: false },
+        ],
+      },
       output: {
         // Few files instead of many small ones. Updates seldom change the libraries.
         codeSplitting: {

@@ -23,15 +23,19 @@ import type { RoutineFilter } from './routine/DayRoutineModal';
 /** A calendar that takes longer holds back only the agenda. */
 const SKELETON_MS = 1500;
 
-const withTexts = async <Code,>(name: Namespace, code: Promise<Code>) =>
-  (await Promise.all([code, loadTexts(storedLanguage(), name)]))[0];
+async function withTexts<Code>(code: Promise<Code>, ...names: Namespace[]) {
+  await Promise.all([code, ...names.map((name) => loadTexts(storedLanguage(), name))]);
+  return code;
+}
 
 const DayRoutineModal = lazySheet(
-  async () => (await withTexts('dayRoutine', import('./routine/DayRoutineModal'))).DayRoutineModal,
+  async () =>
+    (await withTexts(import('./routine/DayRoutineModal'), 'dayRoutine', 'fitness', 'recipes'))
+      .DayRoutineModal,
 );
 const PinnedNavSettingsModal = lazySheet(
   async () =>
-    (await withTexts('dashboardSettings', import('./dashboard/PinnedNavSettingsModal')))
+    (await withTexts(import('./dashboard/PinnedNavSettingsModal'), 'dashboardSettings'))
       .PinnedNavSettingsModal,
 );
 const FullCalendarModal = lazySheet(

@@ -4,7 +4,7 @@ export default [
   {
     path: '/dashboard',
     load: () => import('./Dashboard'),
-    texts: ['calendar', 'fitness', 'recipes'],
+    texts: ['calendar'],
   },
   {
     path: '/settings',

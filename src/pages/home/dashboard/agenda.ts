@@ -44,21 +44,21 @@ const OTHER_MEAL = {
 
 const MEALS = {
   breakfast: {
-    label: 'recipes.breakfast',
+    label: 'dashboard.breakfast',
     time: '07:30',
     ampm: 'AM',
     icon: 'wb_sunny',
     color: 'amber',
   },
   lunch: {
-    label: 'recipes.lunch',
+    label: 'dashboard.lunch',
     time: '01:00',
     ampm: 'PM',
     icon: 'lunch_dining',
     color: 'orange',
   },
   dinner: {
-    label: 'recipes.dinner',
+    label: 'dashboard.dinner',
     time: '07:30',
     ampm: 'PM',
     icon: 'dinner_dining',
@@ -112,7 +112,7 @@ function workoutOf(day: Date, { routine }: AgendaSources, t: Translate): AgendaE
     {
       ...WORKOUT,
       id: `routine-fitness-${toDayKey(day)}`,
-      title: t('fitness.workoutTitle'),
+      title: t('dashboard.workoutTitle'),
       description: n === 1 ? t('dashboard.exerciseCountOne') : t('dashboard.exerciseCount', { n }),
       calendar: t('dashboard.fitnessLabel'),
       isFitness: true,

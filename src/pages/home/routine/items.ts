@@ -113,7 +113,7 @@ export function buildDayRoutineItems(sources: Sources, t: Translate): DayRoutine
     ...timed(WORKOUT),
     id: 'fitness-workout',
     categoryLabel: t('dashboard.fitnessLabel'),
-    title: t('fitness.workoutTitle'),
+    title: t('dashboard.workoutTitle'),
     subtitle: t('fitness.workoutSubtitle'),
     icon,
     color,
