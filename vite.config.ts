@@ -33,6 +33,23 @@ const signInControls = [
   'useRunOnce',
 ];
 
+/** What the top and bottom bars of every signed-in page are made of. */
+const barFiles = [
+  'AccountMenu',
+  'BottomNav',
+  'BottomNavBar',
+  'TopAppBar',
+  'TopAppBarView',
+  'announcements',
+  'invitations',
+  'lazyDialogs',
+  'modules',
+  'navItems',
+  'profile',
+  'streaks',
+  'useLogoutGuard',
+];
+
 export default defineConfig({
   plugins: [withoutUnusedSignIns, icons(), react(), tailwind()],
   resolve: { alias: { '@': pathTo('src') } },
@@ -53,6 +70,11 @@ export default defineConfig({
             { name: 'libraries', test: /node_modules/, tags: ['$initial'] },
             { name: 'start', tags: ['$initial'] },
             { name: 'controls', test: new RegExp(`src/ui/(${signInControls.join('|')})\\.tsx?$`) },
+            {
+              name: 'bars',
+              test: new RegExp(`src/ui/chrome/(${barFiles.join('|')})\\.tsx?$`),
+              includeDependenciesRecursively: false,
+            },
           ],
         },
       },

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
 import { settle, storedRows } from '@tests/service';
+import type { TestServices } from '../../../../services/testing.ts';
 
 test.use({ timezoneId: 'UTC' });
 
@@ -10,10 +11,16 @@ const agendaOf = (page: Page) => page.getByRole('region', { name: 'Agenda del DÃ
 /** A Monday. It lies in the past, so that the session has not expired by the page's clock. */
 const DAY = '2026-03-02';
 
-async function planDay({ client, id: user_id }: TestUser) {
-  const add = async (table: string, row: object): Promise<string> =>
-    (await client.from(table).insert(row).select('id').single().throwOnError()).data.id;
-  const own = (table: string, row: object) => add(table, { user_id, ...row });
+async function planDay({ client, id: user_id }: TestUser, { database }: TestServices) {
+  const own = async (table: string, row: object): Promise<string> =>
+    (
+      await client
+        .from(table)
+        .insert({ user_id, ...row })
+        .select('id')
+        .single()
+        .throwOnError()
+    ).data.id;
 
   const semester_id = await own('academic_semesters', {
     name: 'Primero',
@@ -30,8 +37,16 @@ async function planDay({ client, id: user_id }: TestUser) {
     start_time: `${DAY}T16:00Z`,
     end_time: `${DAY}T17:00Z`,
   });
-  const routine_id = await own('fitness_weekly_routines', { day_of_week: 1 });
-  await add('fitness_routine_exercises', { routine_id, position: 0, name: 'Remo' });
+  await database.asPlatform((sql) =>
+    sql(
+      `with day as (
+         insert into public.fitness_weekly_routines (user_id, day_of_week) values ($1, 1) returning id
+       )
+       insert into public.fitness_routine_exercises (routine_id, position, name)
+       select id, 0, 'Remo' from day`,
+      [user_id],
+    ),
+  );
   const recipe_id = await own('recipes', { title: 'Lentejas' });
   await own('recipe_meal_plans', {
     week_start: DAY,
@@ -44,13 +59,14 @@ async function planDay({ client, id: user_id }: TestUser) {
 test('one day from every module: its order, its links, its checklist, and without a connection', async ({
   page,
   context,
+  services,
   newUser,
   openAs,
 }) => {
   const user = await newUser();
   const firstRuns = ['academic', 'calendar', 'finance', 'fitness', 'recipes'];
   await settle(user, Object.fromEntries(firstRuns.map((name) => [`${name}_onboarding`, true])));
-  await planDay(user);
+  await planDay(user, services);
   await page.clock.install({ time: `${DAY}T07:00Z` });
   await openAs(user, '/dashboard');
 
