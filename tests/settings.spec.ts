@@ -17,7 +17,7 @@ test('a second factor, another language and theme, and one session less', async 
   await page.getByLabel('Contraseña', { exact: true }).fill(testPassword);
   await page.keyboard.press('Enter');
   await press(page, 'Menú de la cuenta');
-  await press(page, 'Configuración');
+  await page.getByText('Configuración', { exact: true }).click();
 
   await press(page, /^Mis Dispositivos/);
   const sessions = page.getByRole('dialog').getByRole('listitem');

@@ -33,7 +33,7 @@ function AnnouncementCard({ announcement }: { announcement: Announcement }) {
   const address = target_url || link;
   return (
     <article
-      className={`flex animate-fade-in gap-3 rounded-2xl border border-current/20 bg-current/10 p-4 ${color}`}
+      className={`flex animate-fade-in gap-3 rounded-2xl border border-current/20 bg-current/8 p-4 ${color}`}
     >
       <Icon name={icon} />
       <div className="min-w-0 text-on-surface wrap-anywhere">

@@ -17,7 +17,7 @@ export function QuickActions({ canOpen }: { canOpen: (path: string) => boolean }
           key={path}
           to={path}
           state={{ openModal }}
-          className="control-card flex flex-col items-center justify-center gap-x-2 gap-y-1 px-1 py-3 text-center text-sm font-semibold transition hover:bg-surface-container active:scale-[0.98] sm:flex-row"
+          className="control-card flex flex-col items-center gap-x-2 gap-y-1 px-1 py-3 text-center text-sm font-semibold transition hover:bg-surface-container active:scale-[0.98] sm:flex-row sm:justify-center"
         >
           <Icon name={icon} className="text-primary" />
           {t(label)}
