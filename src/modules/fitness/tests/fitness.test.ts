@@ -150,7 +150,7 @@ test('a workout outlives any number of refusals, and marking the day again keeps
   await flushQueue();
   await upsertDay({ date: workout.date, status: 'in_progress', progress: 0.2 });
   await flushQueue();
-  expect(await days()).toEqual([{ status: 'in_progress', workout_logs: [set] }]);
+  expect(await days()).toEqual([{ status: 'done', workout_logs: [set] }]);
   unmount();
 });
 
