@@ -22,7 +22,10 @@ async function loadChannel() {
   if (getCurrentUserId() === NOBODY) {
     await new Promise((resolve) => setTimeout(resolve, VISITOR_STAYS_MS));
   }
-  return import('./realtime');
+  const { realtime } = await import('./realtime');
+  // The client doesn't wait for the token: its first channel would join as a visitor, and stay one.
+  await realtime.setAuth();
+  return realtime;
 }
 
 /**
@@ -41,7 +44,7 @@ export function openFeed(
   let isClosed = false;
   let close = () => {};
   loadChannel().then(
-    ({ realtime }) => {
+    (realtime) => {
       if (isClosed) return;
       const channel = realtime.channel(uniqueName);
       for (const { table, filter, event } of [watched].flat() as Watched[]) {
