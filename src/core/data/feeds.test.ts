@@ -7,7 +7,9 @@ import { signInAs } from '../testing/tables';
 import { useRealtimeInvalidation } from './feeds';
 
 const channel = vi.hoisted(() => ({ on: vi.fn(), subscribe: vi.fn() }));
-vi.mock('./realtime', () => ({ realtime: { channel: () => channel, removeChannel: vi.fn(), setAuth: vi.fn() } }));
+vi.mock('./realtime', () => ({
+  realtime: { channel: () => channel, removeChannel: vi.fn(), setAuth: vi.fn() },
+}));
 vi.mock('../platform/idle', () => ({ whenPageIdle: async () => {} }));
 
 test('every join makes the query stale, since changes may have been missed', async () => {
