@@ -1,6 +1,7 @@
 import type { User } from '@supabase/supabase-js';
 import { Refusal } from '../http/refusal.ts';
 import type { Sql } from '../types.ts';
+import { metadataOf } from './input.ts';
 
 export interface Account {
   id: string;
@@ -119,12 +120,14 @@ export async function changeMetadata(
   id: string,
   changes: Record<string, unknown>,
 ): Promise<void> {
-  await sql(
+  const [changed] = await sql<{ metadata: unknown }>(
     `update auth.users set updated_at = now(),
        raw_user_meta_data = (
          select coalesce(jsonb_object_agg(key, value), '{}')
          from jsonb_each(raw_user_meta_data || $2::jsonb) where value <> 'null')
-     where id = $1`,
+     where id = $1 returning raw_user_meta_data as metadata`,
     [id, JSON.stringify(changes)],
   );
+  // Small changes add up; the refusal undoes this one.
+  metadataOf(changed?.metadata);
 }

@@ -14,7 +14,7 @@ import {
   needAccount,
 } from './accounts.ts';
 import type { AuthRoom } from './index.ts';
-import { emailOf, newPasswordOf, recordOf } from './input.ts';
+import { emailOf, metadataOf, newPasswordOf } from './input.ts';
 import { callerOf, takeTry } from './limits.ts';
 import { createLinkToken, type LinkType } from './links.ts';
 import { hashPassword, isPassword } from './passwords.ts';
@@ -72,7 +72,7 @@ export async function signUp(room: AuthRoom, call: Call): Promise<User> {
   const body = await readJson(call.request);
   const email = emailOf(body.email);
   const password = newPasswordOf(body.password);
-  const metadata = recordOf(body.data);
+  const metadata = metadataOf(body.data);
   takeTry(room.limits.signUps, callerOf(call.request));
   const earlier = await room.database.asPlatform((sql) => accountByEmail(sql, email));
   const isRepeated =
@@ -164,7 +164,7 @@ export async function updateUser(room: AuthRoom, call: Call): Promise<User> {
   return database.asPlatform(async (sql) => {
     const account = await verifiedAccount(sql, call.claims);
     if (hash) await changePassword(sql, call, account, hash);
-    if (body.data) await changeMetadata(sql, account.id, recordOf(body.data));
+    if (body.data) await changeMetadata(sql, account.id, metadataOf(body.data));
     if (email !== account.email) await askNewEmail(room, sql, call, account, email);
     return (await needAccount(sql, account.id)).answer;
   });

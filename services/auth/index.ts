@@ -1,5 +1,5 @@
 import { readJson } from '../http/messages.ts';
-import { Refusal } from '../http/refusal.ts';
+import { isBadValue, Refusal } from '../http/refusal.ts';
 import type { Call, Database, Service } from '../types.ts';
 import { needAccount } from './accounts.ts';
 import { recover, resend, signUp, updateUser } from './changes.ts';
@@ -7,7 +7,14 @@ import { textOf } from './input.ts';
 import { createLimit } from './limits.ts';
 import { redeemLinkToken } from './links.ts';
 import { redirectTarget, redirectWith, type Site } from './redirects.ts';
-import { deviceOf, endSessions, openSession, signedInAccount } from './sessions.ts';
+import {
+  deviceOf,
+  endSessions,
+  isVerified,
+  openSession,
+  signedInAccount,
+  verifiedAccount,
+} from './sessions.ts';
 import { refresh, signIn } from './signin.ts';
 
 const createLimits = () => ({
@@ -95,7 +102,10 @@ async function signOut({ database }: AuthRoom, { claims, query }: Call): Promise
   await database.asPlatform(async (sql) => {
     // A session that was ended must not end the others in return.
     if (scope !== 'local') await signedInAccount(sql, claims);
-    await endSessions(sql, claims, scope);
+    if (scope === 'others') await verifiedAccount(sql, claims);
+    // Whoever still owes the code can leave, but takes no other device along.
+    const isAlone = scope === 'global' && !(await isVerified(sql, claims));
+    await endSessions(sql, claims, isAlone ? 'local' : scope);
   });
   return new Response(null, { status: 204 });
 }
@@ -124,7 +134,9 @@ export function createAuth(place: Omit<AuthRoom, 'limits'>): Service {
     if (!handler) {
       throw new Refusal(404, 'not_found', `${call.request.method} ${call.path} is not available`);
     }
-    const answer = await handler(room, call);
+    const answer = await handler(room, call).catch((error: unknown) => {
+      throw isBadValue(error) ? new Refusal(400, 'validation_failed', 'Invalid value') : error;
+    });
     if (answer instanceof Response) return answer;
     return Response.json(answer, { headers: { 'cache-control': 'no-store' } });
   };

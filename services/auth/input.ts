@@ -5,7 +5,14 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-export const recordOf = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
+/** Every access token carries the metadata, and must fit into a request's headers. */
+const mostMetadataBytes = 4096;
+
+export function metadataOf(value: unknown): Record<string, unknown> {
+  const metadata = isRecord(value) ? value : {};
+  if (Buffer.byteLength(JSON.stringify(metadata)) <= mostMetadataBytes) return metadata;
+  throw new Refusal(400, 'validation_failed', 'The user metadata is too large');
+}
 
 export function emailOf(value: unknown): string {
   const email = textOf(value).trim().toLowerCase();

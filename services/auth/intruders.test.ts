@@ -66,7 +66,7 @@ test('a new address ends them too, and the old one is told, also when staff chan
 });
 
 test('the password alone reaches no row and no file, and changes no account', async () => {
-  const { id, email } = await services.createUser('guarded');
+  const { id, email, client } = await services.createUser('guarded');
   await services.database.asPlatform((sql) =>
     sql(`insert into public.app_user_totp (user_id, secret, last_step) values ($1, '', 0)`, [id]),
   );
@@ -77,6 +77,27 @@ test('the password alone reaches no row and no file, and changes no account', as
   expect((await upload).error).toMatchObject({ status: 401 });
   expect((await thief.auth.updateUser({ password: 'mine now' })).error?.status).toBe(401);
   expect((await thief.auth.updateUser({ email: 'mine@example.org' })).error?.status).toBe(401);
+
+  await thief.auth.signOut({ scope: 'others' });
+  const { session } = (await thief.auth.getSession()).data;
+  await thief.auth.signOut({ scope: 'global' });
+  expect((await client.auth.getUser()).error).toBeNull();
+  expect((await client.auth.getUser(session?.access_token)).error).not.toBeNull();
+});
+
+test('metadata never outgrows a token, at once or bit by bit', async () => {
+  const text = 'a'.repeat(3000);
+  const { error } = await services.createClient().auth.signUp({
+    email: 'buried@example.org',
+    password: testPassword,
+    options: { data: { one: text, two: text } },
+  });
+  expect(error?.status).toBe(400);
+
+  const { client } = await services.createUser('hoarder');
+  expect((await client.auth.updateUser({ data: { one: text } })).error).toBeNull();
+  expect((await client.auth.updateUser({ data: { two: text } })).error?.status).toBe(400);
+  expect((await client.auth.getUser()).data.user?.user_metadata).not.toHaveProperty('two');
 });
 
 test('an ended session neither reads nor ends the others', async () => {

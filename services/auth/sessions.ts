@@ -173,10 +173,19 @@ export async function signedInAccount(sql: Sql, claims: Claims): Promise<Account
   );
 }
 
-/** The same for a change of the account, which the password alone must not be enough for. */
+const speakAs = (sql: Sql, claims: Claims) =>
+  sql(`select set_config('request.jwt.claims', $1, true)`, [JSON.stringify(claims)]);
+
+/** Whether the token's session is open and has passed the second factor, where there is one. */
+export async function isVerified(sql: Sql, claims: Claims): Promise<boolean> {
+  await speakAs(sql, claims);
+  return (await sql(`select where private.session_standing() = 'open'`)).length > 0;
+}
+
+/** The account for a change of it, which the password alone must not be enough for. */
 export async function verifiedAccount(sql: Sql, claims: Claims): Promise<Account> {
   const account = await signedInAccount(sql, claims);
-  await sql(`select set_config('request.jwt.claims', $1, true)`, [JSON.stringify(claims)]);
+  await speakAs(sql, claims);
   await sql('select private.need_session()');
   return account;
 }

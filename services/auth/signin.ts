@@ -7,7 +7,7 @@ import type { AuthRoom } from './index.ts';
 import { textOf } from './input.ts';
 import { callerOf, takeTry } from './limits.ts';
 import { isPassword } from './passwords.ts';
-import { deviceOf, openSession, refreshSession } from './sessions.ts';
+import { deviceOf, hashOf, openSession, refreshSession } from './sessions.ts';
 
 const wrongCredentials = () => new Refusal(400, 'invalid_credentials', 'Invalid login credentials');
 
@@ -15,10 +15,11 @@ export async function signIn(room: AuthRoom, { request }: Call): Promise<Session
   const body = await readJson(request);
   const email = textOf(body.email).trim().toLowerCase();
   const caller = callerOf(request);
-  const who = `${caller} ${email}`;
+  const who = `${caller} ${hashOf(email)}`;
   const { guesses, wrongSignIns } = room.limits;
-  takeTry(guesses, who);
+  // In this order, so that a caller beyond its limit leaves no further counts in memory.
   takeTry(wrongSignIns, caller);
+  takeTry(guesses, who);
 
   const account = await room.database.asPlatform((sql) => accountByEmail(sql, email));
   if (!(await isPassword(textOf(body.password), account?.password)) || !account) {

@@ -29,6 +29,14 @@ test('a user may send a large body, a visitor may not', async () => {
   expect(await statusWith({ apikey: publicKey })).toBe(413);
 });
 
+test.each([
+  ['millions of rows', '/rest/v1/recipes', `[${'{},'.repeat(1_100_000)}{}]`, 413],
+  ['NUL in an address', '/auth/v1/token?grant_type=password', '{"email": "a\\u0000@b.cd"}', 400],
+])('a body with %s is refused', async (_, path, body, status) => {
+  const response = await fetch(services.url + path, { method: 'POST', headers: signedIn, body });
+  expect(response.status).toBe(status);
+});
+
 const bucket = 'finance-receipts';
 const file = `${bucket}/${ana.id}/a.png`;
 const odd = { toString: 1, valueOf: 1 };

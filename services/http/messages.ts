@@ -54,8 +54,20 @@ export async function sendResponse(response: Response, outgoing: ServerResponse)
   outgoing.end(body);
 }
 
-export async function readJson(request: Request): Promise<Record<string, unknown>> {
+const mostValues = 2_000_000;
+
+/** Parsing holds up everybody, and takes time and memory by the number of values, not of bytes. */
+export async function readJsonText(request: Request): Promise<string> {
   const text = await request.text();
+  const marks = /[,[{]/g;
+  for (let values = 0; text.length > mostValues && marks.test(text); values++) {
+    if (values > mostValues) throw new Refusal(413, 'too_many_values', 'Too many values at once');
+  }
+  return text;
+}
+
+export async function readJson(request: Request): Promise<Record<string, unknown>> {
+  const text = await readJsonText(request);
   if (!text) return {};
   try {
     const value: unknown = JSON.parse(text);

@@ -14,6 +14,10 @@ export class Refusal extends Error {
 export const isSessionRefusal = (error: unknown): error is Error & { code: string } =>
   (error as { code?: unknown } | null)?.code === 'PT401';
 
+/** What PostgreSQL can't hold: NUL characters, half a surrogate pair, nesting without end. */
+export const isBadValue = (error: unknown) =>
+  /^(22|54)...$/.test(String((error as { code?: unknown }).code));
+
 export type ErrorForm = (refusal: Refusal) => Record<string, unknown>;
 
 export const errorForms = {

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { WebSocket } from 'ws';
+import { createLimit, takeTry } from '../auth/limits.ts';
 import { claimsOf } from '../http/gate.ts';
 import type { Claims } from '../types.ts';
 import { type Binding, readBinding } from './bindings.ts';
@@ -61,6 +62,8 @@ export function connect(socket: WebSocket, version: string | null, room: Realtim
   const { feeds, presence, key } = room;
   const encode = encoderOf(version);
   const channels = new Map<string, Channel>();
+  // Each one is sent to everybody in the room.
+  const announcements = createLimit(20, 30);
 
   const send = (frame: Frame) => {
     if (socket.bufferedAmount > mostUnsent) socket.terminate();
@@ -127,8 +130,10 @@ export function connect(socket: WebSocket, version: string | null, room: Realtim
     },
     presence(channel, frame) {
       const { event, payload } = frame.payload;
-      if (event === 'track') presence.track(channel, readPresence(payload));
-      else presence.untrack(channel);
+      if (event === 'track') {
+        takeTry(announcements, event);
+        presence.track(channel, readPresence(payload));
+      } else presence.untrack(channel);
       reply(frame, 'ok');
     },
     phx_leave(channel, frame) {

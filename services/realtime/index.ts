@@ -16,7 +16,12 @@ export interface Realtime {
 }
 
 export function createRealtime(database: Database, key: Buffer): Realtime {
-  const server = new WebSocketServer({ noServer: true, maxPayload: 64 * 1024 });
+  const server = new WebSocketServer({
+    noServer: true,
+    maxPayload: 64 * 1024,
+    // Others get their turn between two messages of one socket.
+    allowSynchronousEvents: false,
+  });
   const feeds = createFeeds(database);
   const room = { feeds, presence: createPresence(), key };
 

@@ -157,3 +157,10 @@ test.each([
   await late.track({});
   await vi.waitFor(() => expect(Object.keys(late.presenceState())).toEqual(['late']), 10_000);
 });
+
+test('one socket cannot flood a room with its presence', async () => {
+  const room = services.createClient().channel('flooded');
+  await joined(room);
+  const answers = await Promise.all(Array.from({ length: 25 }, (_, turn) => room.track({ turn })));
+  expect(answers.filter((answer) => answer === 'ok')).toHaveLength(20);
+});

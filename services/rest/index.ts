@@ -1,3 +1,4 @@
+import { readJsonText } from '../http/messages.ts';
 import type { Call, Database, Service } from '../types.ts';
 import { type Catalogue, readCatalogue } from './catalogue.ts';
 import { answerError, RestError } from './errors.ts';
@@ -138,7 +139,7 @@ export function createRest(database: Database): Service {
   return async (call) => {
     const { request, claims } = call;
     try {
-      const task = await prepareCall(call, await request.text());
+      const task = await prepareCall(call, await readJsonText(request));
       const isCall = call.path.startsWith('/rpc/');
       const { answer, status } = await database.asCaller(claims, async (sql) => {
         if (isCall) await sql(setHeaders, [headersOf(request)]);

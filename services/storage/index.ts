@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { readToken, signToken } from '../auth/tokens.ts';
 import { readJson } from '../http/messages.ts';
-import { errorForms, Refusal } from '../http/refusal.ts';
+import { errorForms, isBadValue, Refusal } from '../http/refusal.ts';
 import type { Call, Claims, Database, Service } from '../types.ts';
 import { createDiskStore, createMemoryStore } from './files.ts';
 import {
@@ -150,10 +150,6 @@ function answer(room: StorageRoom, call: Call): Promise<unknown> {
   }
   throw new Refusal(404, 'not_found', `${method} ${path} is not available`);
 }
-
-/** What PostgreSQL can't hold: NUL characters, half a surrogate pair, nesting without end. */
-const isBadValue = (error: unknown) =>
-  /^(22|54)...$/.test(String((error as { code?: unknown }).code));
 
 /** The platform says 400 over HTTP and the exact status in the body. */
 function refuse(error: unknown): Response {
