@@ -1,6 +1,7 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, createElement, lazy } from 'react';
 import { whenPageIdle } from '@/core/platform/idle';
+import { UnsentWorkouts } from '@/modules/fitness';
 import { NavigationListener } from '@/shell/NavigationListener';
 import { NotificationIsland } from '@/shell/NotificationIsland';
 import { SyncStatusPill } from '@/shell/SyncStatusPill';
@@ -43,5 +44,6 @@ export const besidePages: Overlay[] = [
   PushPrompt,
   NotificationIsland,
   ToastHost,
+  UnsentWorkouts,
   forUsers(GlobalSearchModal),
 ];

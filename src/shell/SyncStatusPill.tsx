@@ -30,7 +30,7 @@ function useStatus(): Status | null {
   const { t } = useTranslation();
   const online = useOfflineStore((state) => state.online);
   const probing = useOfflineStore((state) => state.probing);
-  const pending = useOfflineStore((state) => state.pending);
+  const pending = useOfflineStore((state) => state.pending + state.pendingApart);
   const justSynced = useJustSynced();
   return online
     ? onlineStatus(t, pending, probing, justSynced)

@@ -17,6 +17,8 @@ export interface OfflineState {
   probing: boolean;
   /** The signed-in user's writes that the server hasn't got yet. */
   pending: number;
+  /** Those in the fitness module's own queue, which outlasts a sign-out. */
+  pendingApart: number;
   lastSyncAt: number | null;
   lastSyncedSomething: boolean;
   conflicts: SyncConflict[];
@@ -35,6 +37,7 @@ export const createOfflineStore = (resolve: Resolve) =>
     online: isPlatformOnline(),
     probing: false,
     pending: 0,
+    pendingApart: 0,
     lastSyncAt: null,
     lastSyncedSomething: false,
     conflicts: [],

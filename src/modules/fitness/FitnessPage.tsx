@@ -28,7 +28,10 @@ export default function FitnessPage() {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const today = useToday();
-  const [date, setDate] = useState(() => new Date());
+  // Until a day is picked, a page that stays open overnight moves on with the calendar.
+  const [picked, setPicked] = useState<Date>();
+  const date = picked ?? new Date();
+  const setDate = (day: Date) => setPicked(toDayKey(day) === today ? undefined : day);
   const [sheet, open, close] = useSheet<OpenSheet>();
   const isFirstRun = usePreferencesStore(({ preferences }) => !preferences.fitness_onboarding);
   const routine = useWeeklyRoutine();
@@ -68,13 +71,13 @@ export default function FitnessPage() {
       <main className="page-column grid grid-cols-1 items-start gap-6 py-4 lg:grid-cols-2">
         <div className="flex min-w-0 flex-col gap-4">
           <div className="flex flex-wrap items-center">
-            <PillButton tone="outlined" onClick={() => setDate(new Date())}>
+            <PillButton tone="outlined" className="px-3!" onClick={() => setDate(new Date())}>
               {t('calendar.today')}
             </PillButton>
             <PillButton
               tone="plain"
               icon="calendar_month"
-              className="px-3!"
+              className="px-2!"
               onClick={() => open({ name: 'month' })}
             >
               {t('calendar.viewFullMonth')}

@@ -10,16 +10,24 @@ type Action = () => unknown;
 export function useLogoutGuard() {
   const { t } = useTranslation();
   const pending = useOfflineStore((store) => store.pending);
+  const pendingApart = useOfflineStore((store) => store.pendingApart);
   const [waiting, setWaiting] = useState<{ action: Action }>();
 
   const confirmLogout = (action: Action) => {
-    if (pending > 0) void openLazily(loadConfirmation, () => setWaiting({ action }));
+    if (pending + pendingApart > 0) void openLazily(loadConfirmation, () => setWaiting({ action }));
     else action();
   };
   const goOn = async () => {
     setWaiting(undefined);
     await clearQueue().catch(() => {});
     waiting?.action();
+  };
+
+  const message = () => {
+    if (pending === 0 && pendingApart > 0) return t('settings.logoutKeptMessage');
+    return pending === 1
+      ? t('settings.logoutPendingMessageOne')
+      : t('settings.logoutPendingMessage', { n: pending });
   };
 
   const modal = waiting && (
@@ -30,11 +38,7 @@ export function useLogoutGuard() {
         onConfirm={goOn}
         icon="cloud_off"
         title={t('settings.logoutPendingTitle')}
-        message={
-          pending === 1
-            ? t('settings.logoutPendingMessageOne')
-            : t('settings.logoutPendingMessage', { n: pending })
-        }
+        message={message()}
         confirmText={t('settings.logoutPendingConfirm')}
         confirmColorClass="bg-error text-on-error"
       />

@@ -69,7 +69,7 @@ async function fetchCatalog(): Promise<Catalog> {
 const unpersisted = { meta: { persist: false }, retry: false };
 
 /** The whole catalogue. A copy older than a day is refetched, and still serves until that succeeds. */
-export function useExerciseCatalog({ enabled = true } = {}): Catalog {
+export function useExerciseCatalog(): Catalog {
   const { data } = useQuery({
     ...unpersisted,
     queryKey: ['exercise_catalog'],
@@ -77,7 +77,6 @@ export function useExerciseCatalog({ enabled = true } = {}): Catalog {
     initialData: readCatalog,
     initialDataUpdatedAt: () => readCache(FILTERS_KEY)?.ts,
     staleTime: FRESH_MS,
-    enabled,
   });
   return data ?? EMPTY;
 }

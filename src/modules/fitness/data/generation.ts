@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { apiClient, RestError } from '@/core/data/rest';
 import { fetchText } from '@/core/texts';
-import { type FitnessProfile, trainingOf } from '../rules/metrics';
+import { type FitnessProfile, heightOf, trainingOf } from '../rules/metrics';
 import { readDecimal } from '../rules/numbers';
 import type { DayPlan, RoutineAlternative, RoutineExercise } from '../rules/week';
 
@@ -24,7 +24,7 @@ export const useGenerateRoutines = () =>
       generate<RoutineAlternative[]>('/routines/generate/multiple', {
         ...trainingOf(profile),
         weightKg: readDecimal(profile.weight) || null,
-        heightCm: readDecimal(profile.height) || null,
+        heightCm: heightOf(profile) || null,
         count: 3,
       }),
   });

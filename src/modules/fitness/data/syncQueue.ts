@@ -5,9 +5,10 @@ import { showToast } from '@/core/notices/toast';
 import { useOfflineStore } from '@/core/offline';
 import { ObjectStore } from '@/core/offline/indexedDb';
 import { exclusively } from '@/core/offline/locks';
-import { writeLocal } from '@/core/platform/localValues';
+import { removeLocal, writeLocal } from '@/core/platform/localValues';
 import { fetchText } from '@/core/texts';
 import { type Change, daysIn, refreshAfter, sendChange } from './changes';
+import { unsentKey } from './unsent';
 
 export type RoutineSyncOperation = Change & {
   /** Assigned by the store, in the order of the saves. */
@@ -38,6 +39,15 @@ const ofCurrentUser = (all: RoutineSyncOperation[]) => {
   return all.filter((record) => record.userId === userId);
 };
 
+/** Every save passes through the queue; one that is still waited for doesn't count as left behind. */
+function publishCount() {
+  const own = ofCurrentUser(useQueue.getState().all);
+  const key = unsentKey(getCurrentUserId());
+  if (own.length > 0) writeLocal(key, 'true');
+  else removeLocal(key);
+  useOfflineStore.setState({ pendingApart: own.filter(({ id }) => !waiting.has(id)).length });
+}
+
 async function loadQueue() {
   const all = await records.values<RoutineSyncOperation>();
   const known = useQueue.getState().all;
@@ -45,6 +55,7 @@ async function loadQueue() {
   // Whichever tab sent them, the server now knows more than the cache.
   for (const record of gone) refreshAfter(record);
   if (gone.length > 0 || all.length !== known.length) useQueue.setState({ all });
+  publishCount();
   return ofCurrentUser(all);
 }
 
@@ -133,12 +144,15 @@ export async function enqueue(userId: string, change: Change) {
     await sendChange(userId, change);
     return refreshAfter(change);
   }
-  await loadQueue();
   await new Promise<void>((resolve, reject) => {
     waiting.set(id, reject);
     setTimeout(resolve, PATIENCE_MS);
-    void flushQueue().then(resolve);
-  }).finally(() => waiting.delete(id));
+    // Shown at once, also while an earlier replay still holds the lock.
+    void loadQueue().then(flushQueue, flushQueue).then(resolve);
+  }).finally(() => {
+    waiting.delete(id);
+    publishCount();
+  });
 }
 
 let isListening = false;
@@ -153,16 +167,18 @@ function listen() {
   });
 }
 
+export function startSync() {
+  listen();
+  // Another tab may hold the lock for a while, and the changes should show meanwhile.
+  loadQueue().then(
+    (queue) => (queue.length > 0 ? flushQueue() : undefined),
+    (error) => console.error('Error loading queue:', error),
+  );
+}
+
 /** The signed-in user's changes that the server hasn't got yet. Mounting it sends them. */
 export function useFitnessOfflineSync() {
   const all = useQueue((state) => state.all);
-  useEffect(() => {
-    listen();
-    // Another tab may hold the lock for a while, and the changes should show meanwhile.
-    loadQueue().then(
-      (queue) => (queue.length > 0 ? flushQueue() : undefined),
-      (error) => console.error('Error loading queue:', error),
-    );
-  }, []);
+  useEffect(startSync, []);
   return { queue: useMemo(() => ofCurrentUser(all), [all]) };
 }

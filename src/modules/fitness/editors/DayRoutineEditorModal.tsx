@@ -22,8 +22,14 @@ interface DayRoutineEditorModalProps extends SheetProps {
   weekday: Weekday;
 }
 
-export function DayRoutineEditorModal({ week, weekday, onClose }: DayRoutineEditorModalProps) {
+export function DayRoutineEditorModal({
+  week,
+  weekday: given,
+  onClose,
+}: DayRoutineEditorModalProps) {
   const { t } = useTranslation();
+  // The page's day changes at midnight, and the draft must stay with its own.
+  const [weekday] = useState(given);
   const saveDay = useSaveDayRoutine();
   const [{ isRest, exercises }, set] = useDraft(week[weekday]);
   const [typed, setTyped] = useState('');
@@ -62,7 +68,6 @@ export function DayRoutineEditorModal({ week, weekday, onClose }: DayRoutineEdit
       />
       <SettingsCard>
         <SettingsSwitch
-          icon="coffee"
           title={t('fitness.restDay')}
           description={t('fitness.restDayDesc')}
           checked={isRest}

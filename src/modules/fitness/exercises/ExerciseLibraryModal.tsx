@@ -93,7 +93,7 @@ export function ExerciseLibraryModal({
       })}
       onClose={onClose}
     >
-      <div ref={top} className="flex items-center gap-2">
+      <div ref={top} className="flex flex-wrap items-center gap-2 *:first:flex-1 *:first:basis-40">
         <SearchInput placeholder={t('fitness.searchExercise')} value={typed} onChange={setTyped} />
         <PillButton
           icon="filter_list"
@@ -169,7 +169,10 @@ export function ExerciseLibraryModal({
           </ul>
         )}
       </div>
-      <div data-footer className="flex items-center justify-between gap-2 text-center text-sm">
+      <div
+        data-footer
+        className="flex flex-wrap items-center justify-between gap-2 text-center text-sm"
+      >
         <PillButton tone="outlined" disabled={isLoading || page === 0} onClick={() => turn(-1)}>
           {t('common.prev')}
         </PillButton>

@@ -25,11 +25,12 @@ export function ExerciseListItem({
   children,
 }: ExerciseListItemProps) {
   const { language } = useTranslation();
-  const classes = 'flex min-w-0 flex-1 items-center gap-3 rounded-2xl p-3 text-left';
+  const classes =
+    'flex min-w-0 flex-1 basis-44 flex-wrap items-center gap-x-3 gap-y-1 rounded-2xl p-3 text-left';
   const content = (
     <>
       <ExerciseThumbnail exercise={exercise} />
-      <span className="min-w-0 flex-1">
+      <span className="min-w-0 flex-1 basis-20">
         <span className="block leading-snug font-semibold max-[22.5rem]:text-sm">
           {exerciseName(exercise, language)}
         </span>
@@ -39,7 +40,7 @@ export function ExerciseListItem({
   );
   return (
     <li className={`control-card ${isSelected ? 'border-primary bg-primary/10' : ''}`}>
-      <div className="flex items-center">
+      <div className="flex flex-wrap items-center justify-end">
         {onPress ? (
           <button
             type="button"

@@ -1,21 +1,30 @@
-import { lazy, Suspense, useState } from 'react';
+import { useState } from 'react';
 import { showToast } from '@/core/notices';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '@/ui/dialog/DialogFrame';
-import { Dots, SlideCard } from '@/ui/FirstRun';
 import { IconButton } from '@/ui/IconButton';
+import { lazySheet } from '@/ui/lazySheet';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { SaveFailed } from '@/ui/SaveButton';
+import { Dots, SlideCard } from '@/ui/Slides';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { DEFAULT_REMINDER_TIME, useFitnessProfile } from '../data/preferences';
 import { useSaveWeeklyRoutine } from '../data/routine';
+import type { ProfileFormProps } from '../editors/BodyFields';
 import { PillButton } from '../page/parts';
 import { type FitnessProfile, trainingOf } from '../rules/metrics';
-import { type Mode, useWeekChoice } from './useWeekChoice';
+import { type Mode, useWeekChoice, type WeekChoice } from './useWeekChoice';
 
-const ProfileStep = lazy(() => import('./ProfileStep'));
-const RoutineStep = lazy(() => import('./RoutineStep'));
+/** A step that can't be fetched gives way to the one before it. */
+type Leaving = { onClose: () => void };
+
+const ProfileStep = lazySheet<ProfileFormProps & Leaving>(
+  async () => (await import('./ProfileStep')).ProfileStep,
+);
+const RoutineStep = lazySheet<{ choice: WeekChoice } & Leaving>(
+  async () => (await import('./RoutineStep')).RoutineStep,
+);
 
 const SLIDES = [
   { icon: 'fitness_center', number: 1 },
@@ -111,15 +120,17 @@ export function FitnessOnboardingFlow({ initialMode, onClose }: FitnessOnboardin
               />
             </div>
           )}
-          <Suspense>
-            {step === PROFILE_STEP && (
-              <ProfileStep
-                profile={profile}
-                onChange={(changes) => setEdits({ ...edits, ...changes })}
-              />
-            )}
-            {step === ROUTINE_STEP && <RoutineStep choice={choice} />}
-          </Suspense>
+
+          {step === PROFILE_STEP && (
+            <ProfileStep
+              profile={profile}
+              onChange={(changes) => setEdits({ ...edits, ...changes })}
+              onClose={() => setStep(step - 1)}
+            />
+          )}
+          {step === ROUTINE_STEP && (
+            <RoutineStep choice={choice} onClose={() => setStep(step - 1)} />
+          )}
         </div>
         <div className="px-5 pt-2 pb-4">
           {slide && <Dots count={SLIDES.length} current={step} onSelect={setStep} />}

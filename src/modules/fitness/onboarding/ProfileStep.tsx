@@ -16,7 +16,7 @@ const LEVELS = [
   { value: 'advanced', text: 'levelAdvanced' },
 ] as const;
 
-export default function ProfileStep({ profile, onChange }: ProfileFormProps) {
+export function ProfileStep({ profile, onChange }: ProfileFormProps) {
   const { t } = useTranslation();
   const { goal, level, availableDays } = trainingOf(profile);
   const described = <Choice extends (typeof GOALS | typeof LEVELS)[number]>(choice: Choice) => {

@@ -34,8 +34,8 @@ export function RoutineAlternativesPicker({
   }
   return (
     <section>
-      <div className="mb-2 flex items-center justify-between gap-x-2">
-        <h3 className="min-w-0 font-semibold">
+      <div className="mb-2 flex flex-wrap items-center justify-between gap-x-2">
+        <h3 className="min-w-0 flex-1 basis-28 font-semibold">
           {routines.length === 1
             ? t('fitnessOnboarding.oneAlternative')
             : t('fitnessOnboarding.alternatives', { count: routines.length })}
@@ -44,7 +44,7 @@ export function RoutineAlternativesPicker({
           {t('fitnessOnboarding.generateMoreOptions')}
         </PillButton>
       </div>
-      <div className="grid grid-cols-3 gap-2">
+      <div className="grid grid-cols-[repeat(auto-fit,minmax(5.5rem,1fr))] gap-1">
         {routines.map(({ id, weeklyRoutine }, index) => {
           const { icon, text } = STYLES[index % STYLES.length] ?? STYLES[0];
           const days = Object.values(weeklyRoutine);
@@ -55,7 +55,7 @@ export function RoutineAlternativesPicker({
               type="button"
               aria-pressed={isSelected}
               onClick={() => onSelect(index)}
-              className={`control-card relative flex flex-col items-center px-1 py-3 text-xs text-on-surface-variant transition-colors ${isSelected ? 'border-primary bg-primary/10' : 'hover:bg-surface-container'}`}
+              className={`control-card relative flex flex-col items-center py-3 text-xs text-on-surface-variant transition-colors ${isSelected ? 'border-primary bg-primary/10' : 'hover:bg-surface-container'}`}
             >
               {isSelected && (
                 <Icon

@@ -7,7 +7,7 @@ import { RoutineAlternativesPicker } from './RoutineAlternativesPicker';
 import type { WeekChoice } from './useWeekChoice';
 import { WeekPreview } from './WeekPreview';
 
-export default function RoutineStep({ choice }: { choice: WeekChoice }) {
+export function RoutineStep({ choice }: { choice: WeekChoice }) {
   const { t } = useTranslation();
   const { mode, setMode, week, generate, isGenerating } = choice;
 

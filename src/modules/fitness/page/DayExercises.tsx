@@ -1,18 +1,20 @@
 import { showToast } from '@/core/notices';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
+import { lazySheet } from '@/ui/lazySheet';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { useExerciseCatalog } from '../data/catalog';
 import { isTooSoon, useGenerateRoutineDay } from '../data/generation';
 import { useFitnessProfile } from '../data/preferences';
 import { useSaveDayRoutine } from '../data/routine';
-import { ExerciseListItem } from '../exercises/ExerciseListItem';
-import { withKeys } from '../rules/editing';
-import { type Exercise, findExercise } from '../rules/exercise';
+import type { Exercise } from '../rules/exercise';
 import { weekdayOf } from '../rules/week';
 import { PillButton } from './parts';
 import type { SelectedDay } from './selectedDay';
-import { dayName, exerciseCount, setsAndReps } from './texts';
+import { dayName, exerciseCount } from './texts';
+
+/** The rows bring the term tables and the drawing of the body, which a first visit doesn't need. */
+const RoutineRows = lazySheet(async () => (await import('./RoutineRows')).RoutineRows);
+const ROW_REM = 4.625;
 
 interface DayExercisesProps {
   day: SelectedDay;
@@ -22,7 +24,6 @@ interface DayExercisesProps {
 
 export function DayExercises({ day: { date, plan }, onEdit, onSelect }: DayExercisesProps) {
   const { t } = useTranslation();
-  const catalog = useExerciseCatalog({ enabled: plan.exercises.length > 0 }).exercises;
   const profile = useFitnessProfile();
   const generate = useGenerateRoutineDay();
   const save = useSaveDayRoutine();
@@ -82,19 +83,10 @@ export function DayExercises({ day: { date, plan }, onEdit, onSelect }: DayExerc
               {t('common.edit')}
             </PillButton>
           </div>
-          <ul className="space-y-2">
-            {withKeys(plan.exercises).map(({ key, entry }) => {
-              const exercise = findExercise(catalog, entry);
-              return (
-                <ExerciseListItem
-                  key={key}
-                  exercise={exercise}
-                  details={setsAndReps(t, entry)}
-                  onPress={() => onSelect(exercise)}
-                />
-              );
-            })}
-          </ul>
+          {/* Keeps the rows' room, so that the targets below don't jump. */}
+          <div style={{ minHeight: `${plan.exercises.length * ROW_REM}rem` }}>
+            <RoutineRows entries={plan.exercises} onSelect={onSelect} onClose={() => {}} />
+          </div>
         </>
       )}
     </section>

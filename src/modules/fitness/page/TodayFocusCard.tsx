@@ -27,7 +27,8 @@ export function TodayFocusCard({ day, onOpenDetails, onStartWorkout }: TodayFocu
     disabled: day.isFuture,
     onClick: () => void run(() => complete()),
   };
-  const ticked = tickedSets(readSession(sessionKey(date)), exercises).length;
+  const session = readSession(sessionKey(date), exercises);
+  const ticked = tickedSets(session).length;
 
   return (
     <section>
@@ -62,7 +63,7 @@ export function TodayFocusCard({ day, onOpenDetails, onStartWorkout }: TodayFocu
         </button>
         {ticked > 0 && !isRest && (
           <p className="px-5 pb-3 text-sm font-medium">
-            {t('fitnessPage.underWay', { done: ticked, total: totalSets(exercises) })}
+            {t('fitnessPage.underWay', { done: ticked, total: totalSets(session.exercises) })}
           </p>
         )}
         <div className="flex flex-wrap items-center gap-2 px-5 pb-5">

@@ -43,7 +43,7 @@ export function ExerciseOneRmHistoryModal({
         <Note icon="monitoring">{t('fitnessPage.oneRm.noHistory')}</Note>
       ) : (
         <>
-          <div className="grid grid-cols-2 gap-3">
+          <div className="grid grid-cols-[repeat(auto-fit,minmax(7.5rem,1fr))] gap-3">
             <Figure label={t('fitnessPage.oneRm.maxWeight')} value={`${maxWeight} kg`} />
             <Figure
               label={t('fitnessPage.oneRm.estimate', { formula: FORMULAS[formula] })}

@@ -37,7 +37,7 @@ export function MetricsCharts({ profile, weight, bars, today }: MetricsChartsPro
     <div className="space-y-3 pt-4">
       <WeightPanel weight={weight} goal={profile.goal} />
       <WeeklyBars bars={bars} today={today} />
-      <div className="grid gap-3 min-[24rem]:grid-cols-2">
+      <div className="flex flex-wrap gap-3 *:flex-1 *:basis-36">
         <Figure
           label={t('fitness.bmi')}
           icon="accessibility_new"

@@ -24,8 +24,8 @@ export function OneRmProgressChart({ logs, exerciseName }: OneRmProgressChartPro
 
   return (
     <figure className="rounded-2xl bg-surface-container p-4">
-      <figcaption className="flex justify-between gap-3">
-        <span className="min-w-0">
+      <figcaption className="flex flex-wrap justify-between gap-x-3">
+        <span className="min-w-0 flex-1 basis-28">
           <span className="block text-sm font-semibold">{t('fitnessPage.oneRm.chartTitle')}</span>
           <span className="text-xs text-on-surface-variant">{exerciseName}</span>
         </span>

@@ -21,9 +21,15 @@ export const trainingOf = ({ goal, level, availableDays }: FitnessProfile) => ({
   availableDays: availableDays || 3,
 });
 
+/** In centimetres. Many people type theirs in metres. */
+export function heightOf(profile: FitnessProfile) {
+  const height = readDecimal(profile.height);
+  return height < 3 ? Math.round(height * 100) : height;
+}
+
 /** With one decimal. */
 export function bodyMassIndex(profile: FitnessProfile) {
-  const [weight, height] = [readDecimal(profile.weight), readDecimal(profile.height)];
+  const [weight, height] = [readDecimal(profile.weight), heightOf(profile)];
   return weight && height ? (weight / (height / 100) ** 2).toFixed(1) : undefined;
 }
 
@@ -35,7 +41,8 @@ export function bandOf(bmi: number) {
 
 /** Kilocalories a day, by the Mifflin-St Jeor equation. */
 export function basalRate(profile: FitnessProfile) {
-  const [weight, height, age] = [profile.weight, profile.height, profile.age].map(readDecimal);
+  const [weight, age] = [profile.weight, profile.age].map(readDecimal);
+  const height = heightOf(profile);
   if (!weight || !height || !age) return undefined;
   return Math.round(
     10 * weight + 6.25 * height - 5 * age + (profile.gender === 'female' ? -161 : 5),

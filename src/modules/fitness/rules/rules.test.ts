@@ -135,6 +135,7 @@ test('history, progression and chart go by date, whatever the order of the rows'
 
 test('body figures', () => {
   expect(bodyMassIndex({ weight: '70,0', height: '175' })).toBe('22.9');
+  expect(bodyMassIndex({ weight: 70, height: '1,75' })).toBe('22.9');
   expect(bodyMassIndex({ weight: 70, height: '' })).toBeUndefined();
   expect([18.4, 18.5, 25, 30].map(bandOf)).toEqual([
     'bmiUnderweight',
@@ -175,13 +176,29 @@ test('a session is resumed for three hours, and logs the ticked sets that still 
     weightMap: { '1_0': '22,5' },
     actualRepsMap: { '1_0': '0', '0_0': '7' },
   };
-  const logsAt = (now: number) => logsOf(resumeSession(stored, now), [squat, row], new Date(now));
+  const logsAt = (now: number) => logsOf(resumeSession(stored, [squat, row], now), new Date(now));
   expect(logsAt(10_800_999)).toMatchObject([
     { name: 'Row', weight: 22.5, reps: 12 },
     { name: 'Squat', weight: 0, reps: 7 },
   ]);
   expect(logsAt(10_801_000)).toEqual([]);
   expect([progressOf(7, 9), progressOf(2, 7), progressOf(0, 0)]).toEqual([0.78, 0.29, 0]);
+});
+
+test.each([
+  ['reordered', [row, squat]],
+  ['shortened', [row]],
+  ['replaced', [newEntry({ id: 'dip', name: 'Dip' }, 10)]],
+])('sets stay with their exercise when the day is %s during a workout', (_, plan) => {
+  const stored = {
+    exercises: [squat, row],
+    completedSetsMap: { '0_0': true, '1_1': true },
+    weightMap: { '0_0': '100', '1_1': '40' },
+  };
+  expect(logsOf(resumeSession(stored, plan, 0), new Date())).toMatchObject([
+    { name: 'Squat', setIndex: 0, weight: 100 },
+    { name: 'Row', setIndex: 1, weight: 40 },
+  ]);
 });
 
 test('moving exercises turns days into training and rest days', () => {

@@ -1,9 +1,11 @@
 import type { SetLog } from './dayRecords';
 import { readDecimal } from './numbers';
-import type { RoutineExercise } from './week';
+import { type RoutineExercise, readExercises } from './week';
 
 /** The maps go by `setKey`, in the order in which the sets were first touched. */
 export interface WorkoutSession {
+  /** The list whose places the keys name. */
+  exercises: RoutineExercise[];
   completedSetsMap: Record<string, boolean>;
   weightMap: Record<string, string>;
   actualRepsMap: Record<string, string>;
@@ -30,36 +32,68 @@ const countOf = (value: unknown) => (typeof value === 'number' ? Math.max(0, val
 const mapOf = <Value>(value: unknown) =>
   (typeof value === 'object' && value ? value : {}) as Record<string, Value>;
 
+const placeOf = (key: string) => key.split('_').map(Number);
+
+/**
+ * The day may have been edited since the session began. Sets follow their exercise to its new place,
+ * and an exercise that has left the day stays at the end if some of its sets were done.
+ */
+function withPlan(session: WorkoutSession, plan: readonly RoutineExercise[]): WorkoutSession {
+  const exercises = [...plan];
+  const ticked = tickedSets(session);
+  const places: (number | undefined)[] = [];
+  for (const old of session.exercises) {
+    const place = plan.findIndex(
+      ({ exerciseId }, at) => exerciseId === old.exerciseId && !places.includes(at),
+    );
+    if (place >= 0) places.push(place);
+    else if (ticked.some(({ entry }) => entry === old)) places.push(exercises.push(old) - 1);
+    else places.push(undefined);
+  }
+  const moved = <Value>(map: Record<string, Value>) =>
+    Object.fromEntries(
+      Object.entries(map).flatMap(([key, value]) => {
+        const [exerciseIndex = -1, setIndex = 0] = placeOf(key);
+        const place = places[exerciseIndex];
+        return place === undefined ? [] : [[setKey(place, setIndex), value]];
+      }),
+    );
+  return {
+    exercises,
+    currentExIndex: places[session.currentExIndex] ?? 0,
+    completedSetsMap: moved(session.completedSetsMap),
+    weightMap: moved(session.weightMap),
+    actualRepsMap: moved(session.actualRepsMap),
+  };
+}
+
 /** The stored session if it is recent, else an empty one. */
-export function resumeSession(stored: unknown, now: number) {
+export function resumeSession(stored: unknown, plan: RoutineExercise[], now: number) {
   const record = mapOf<unknown>(stored);
   const recent = now - countOf(record.savedAt) < RESUMABLE_MS ? record : {};
-  return {
-    elapsedSeconds: countOf(recent.elapsedSeconds),
+  const session = {
+    exercises: recent.exercises ? readExercises(recent.exercises) : plan,
     currentExIndex: countOf(recent.currentExIndex),
     completedSetsMap: mapOf<boolean>(recent.completedSetsMap),
     weightMap: mapOf<string>(recent.weightMap),
     actualRepsMap: mapOf<string>(recent.actualRepsMap),
   };
+  return { ...withPlan(session, plan), elapsedSeconds: countOf(recent.elapsedSeconds) };
 }
 
 export const totalSets = (exercises: readonly RoutineExercise[]) =>
   exercises.reduce((sum, { sets }) => sum + sets, 0);
 
 /** Leaves out sets that the routine no longer has. */
-export const tickedSets = (session: WorkoutSession, exercises: readonly RoutineExercise[]) =>
+export const tickedSets = (session: WorkoutSession) =>
   Object.entries(session.completedSetsMap).flatMap(([key, isTicked]) => {
-    const [exerciseIndex = -1, setIndex = 0] = key.split('_').map(Number);
-    const entry = exercises[exerciseIndex];
+    const [exerciseIndex = -1, setIndex = 0] = placeOf(key);
+    const entry = session.exercises[exerciseIndex];
     return isTicked && entry && setIndex < entry.sets ? [{ key, entry, setIndex }] : [];
   });
 
-export const logsOf = (
-  session: WorkoutSession,
-  exercises: readonly RoutineExercise[],
-  now: Date,
-): SetLog[] =>
-  tickedSets(session, exercises).map(({ key, entry, setIndex }) => ({
+export const logsOf = (session: WorkoutSession, now: Date): SetLog[] =>
+  tickedSets(session).map(({ key, entry, setIndex }) => ({
     exerciseId: entry.exerciseId,
     name: entry.name,
     setIndex,

@@ -214,7 +214,19 @@ for (const isOffline of [false, true]) {
     const unsent = page.getByText('Guardado en este dispositivo');
     if (isOffline) {
       await expect(unsent).toBeVisible();
+      // Any page counts the workout, warns before a sign-out, and sends it.
+      await page.goto('/settings');
+      const pill = page.getByText('Sin conexión · 1 cambio pendiente');
+      await expect(pill).toBeVisible();
+      await page.getByRole('button', { name: /^Cerrar sesión/i }).click();
+      await expect(topSheet(page)).toContainText('esperarán en este dispositivo');
+      await press(topSheet(page), 'Cancelar');
       await context.setOffline(false);
+      await expect
+        .poll(() => storedRows(ana, 'fitness_day_statuses', 'date', 'date'))
+        .toHaveLength(1);
+      await page.goto('/fitness');
+      await expect(page.getByText('Completada', { exact: true })).toBeVisible();
     }
     await expect(unsent).toBeHidden();
     expect(

@@ -3,9 +3,9 @@ import { toDayKey } from '@/core/dates';
 import { formatCountdown } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '@/ui/dialog/DialogFrame';
-import { SlideCard } from '@/ui/FirstRun';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
+import { SlideCard } from '@/ui/Slides';
 import { Figure, Note } from '../page/parts';
 import { type SelectedDay, useCompleteDay } from '../page/selectedDay';
 import type { WorkoutSummary } from '../rules/workout';
@@ -37,7 +37,7 @@ export function ActiveWorkoutSession({ day: given, onClose }: SheetProps & { day
               description: t('fitnessPage.workout.finishedDesc'),
             }}
           />
-          <div className="grid grid-cols-2 gap-3">
+          <div className="grid grid-cols-[repeat(auto-fit,minmax(8rem,1fr))] gap-3">
             <Figure
               label={t('fitnessPage.workout.totalTime')}
               value={formatCountdown(summary.elapsedSeconds)}
@@ -54,7 +54,8 @@ export function ActiveWorkoutSession({ day: given, onClose }: SheetProps & { day
       ) : (
         <WorkoutPlayer
           date={toDayKey(day.date)}
-          exercises={day.plan.exercises}
+          plan={day.plan.exercises}
+          isRepeat={day.isDone}
           onCompleteWorkout={(workout) => complete(workout).then(() => setSummary(workout))}
           onClose={onClose}
         />

@@ -1,13 +1,17 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
+import { lazySheet } from '@/ui/lazySheet';
 import { useExerciseCatalog } from '../data/catalog';
-import { ExerciseDetailModal } from '../exercises/ExerciseDetailModal';
 import { Tags } from '../exercises/ExerciseListItem';
 import { ExercisePicture } from '../exercises/ExercisePicture';
 import { PillButton } from '../page/parts';
 import { findExercise } from '../rules/exercise';
 import { exerciseName, localizedExerciseField } from '../rules/naming';
 import type { RoutineExercise } from '../rules/week';
+
+const ExerciseDetailModal = lazySheet(
+  async () => (await import('../exercises/ExerciseDetailModal')).ExerciseDetailModal,
+);
 
 interface ExerciseCardProps {
   entry: RoutineExercise;
@@ -23,8 +27,8 @@ export function ExerciseCard({ entry, position, restSeconds, onRest }: ExerciseC
 
   return (
     <section className="control-card p-4">
-      <div className="flex gap-3">
-        <div className="min-w-0 flex-1">
+      <div className="flex flex-wrap gap-3">
+        <div className="min-w-0 flex-1 basis-32">
           <div aria-live="polite">
             <p className="text-sm font-semibold text-primary">
               {t('fitnessPage.workout.position', position)}

@@ -30,11 +30,11 @@ export function RestTimer({ endsAt, onChange }: RestTimerProps) {
 
   return (
     <div className="mb-3 flex animate-rise-in flex-wrap items-center justify-between gap-2 rounded-2xl bg-primary-container p-3 text-on-primary-container">
-      <div className="flex-1 basis-24" role="timer" aria-label={t('fitnessPage.workout.resting')}>
+      <div className="flex-1 basis-20" role="timer" aria-label={t('fitnessPage.workout.resting')}>
         <p className="text-xs font-medium">{t('fitnessPage.workout.resting')}</p>
         <p className="text-3xl leading-none font-bold tabular-nums">{formatCountdown(seconds)}</p>
       </div>
-      <div className="flex gap-1 text-on-surface *:px-2.5">
+      <div className="flex flex-wrap gap-1 text-on-surface *:px-2.5">
         <PillButton tone="outlined" onClick={() => onChange(endsAt - STEP_MS)}>
           -10s
         </PillButton>

@@ -22,23 +22,32 @@ import { useWorkoutSession } from './useWorkoutSession';
 
 interface WorkoutPlayerProps {
   date: DayKey;
-  exercises: RoutineExercise[];
+  plan: RoutineExercise[];
+  /** The day is done already: finishing replaces the sets that it holds. */
+  isRepeat: boolean;
   /** When it throws, the workout goes on. */
   onCompleteWorkout: (summary: WorkoutSummary) => Promise<void>;
   onClose: () => void;
 }
 
-export function WorkoutPlayer({ date, exercises, onCompleteWorkout, onClose }: WorkoutPlayerProps) {
+export function WorkoutPlayer({
+  date,
+  plan,
+  isRepeat,
+  onCompleteWorkout,
+  onClose,
+}: WorkoutPlayerProps) {
   const { t } = useTranslation();
   const preferences = usePreferencesStore((store) => store.preferences);
-  const { session, elapsed, change, end } = useWorkoutSession(date);
+  const { session, elapsed, change, end } = useWorkoutSession(date, plan);
   const [restEndsAt, setRestEndsAt] = useState<number>();
   const [isConfirming, setConfirming] = useState(false);
   const { run, isRunning } = useRunOnce(showSaveFailed);
 
+  const { exercises } = session;
   const index = exercises[session.currentExIndex] ? session.currentExIndex : 0;
   const entry = exercises[index] as RoutineExercise;
-  const done = tickedSets(session, exercises).length;
+  const done = tickedSets(session).length;
   const total = totalSets(exercises);
   const restSeconds = entry.restSeconds || preferences.fitness_rest_timer || 60;
 
@@ -54,14 +63,14 @@ export function WorkoutPlayer({ date, exercises, onCompleteWorkout, onClose }: W
         elapsedSeconds: elapsed(),
         completedSetsCount: done,
         totalSetsCount: total,
-        completedSetsData: logsOf(session, exercises, new Date()),
+        completedSetsData: logsOf(session, new Date()),
       });
       end();
     });
   const askToFinish = () => (done < total ? setConfirming(true) : finish());
 
   return (
-    <div className="mx-auto flex h-full max-w-xl flex-col">
+    <div className="mx-auto flex h-full max-w-xl flex-col overflow-y-auto">
       <header className="px-4 pt-2">
         <div className="mb-2 flex flex-wrap items-center gap-x-2">
           <IconButton icon="close" label={t('common.close')} onPress={onClose} className="-ml-2" />
@@ -83,8 +92,14 @@ export function WorkoutPlayer({ date, exercises, onCompleteWorkout, onClose }: W
       <div
         key={index}
         inert={isRunning}
-        className="min-h-0 flex-1 animate-fade-in space-y-4 overflow-y-auto p-4"
+        className="min-h-48 flex-1 basis-0 animate-fade-in space-y-4 overflow-y-auto p-4"
       >
+        {isRepeat && (
+          <p className="flex items-center gap-2 rounded-xl bg-surface-container px-3 py-2 text-sm">
+            <Icon name="warning" size={20} className="text-warning" />
+            {t('fitnessPage.workout.replaces')}
+          </p>
+        )}
         <ExerciseCard
           entry={entry}
           position={{ n: index + 1, total: exercises.length }}
@@ -102,7 +117,7 @@ export function WorkoutPlayer({ date, exercises, onCompleteWorkout, onClose }: W
       {/* The rest timer is down here: within the thumb's reach, and the sets don't move when it appears. */}
       <footer className="border-t border-outline-variant/60 p-4 pt-3">
         {restEndsAt !== undefined && <RestTimer endsAt={restEndsAt} onChange={setRestEndsAt} />}
-        <div className="flex items-center gap-3">
+        <div className="flex flex-wrap items-center gap-3 *:[button]:flex-1 *:[button]:basis-24">
           <PrimaryButton
             variant="secondary"
             disabled={index === 0}

@@ -2,15 +2,16 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { DayKey } from '@/core/dates';
 import { removeLocal, writeLocal } from '@/core/platform/localValues';
 import { readSession, sessionKey } from '../data/workoutSession';
+import type { RoutineExercise } from '../rules/week';
 import type { StoredWorkoutSession, WorkoutSession } from '../rules/workout';
 
 /** Keeps the elapsed time close when the browser ends the page without a word. */
 const SAVE_EVERY_MS = 10_000;
 
 /** The running workout of a date. Every change is on the device at once. */
-export function useWorkoutSession(date: DayKey) {
+export function useWorkoutSession(date: DayKey, plan: RoutineExercise[]) {
   const [key] = useState(() => sessionKey(date));
-  const [session, setSession] = useState(() => readSession(key));
+  const [session, setSession] = useState(() => readSession(key, plan));
   const [startedAt] = useState(() => Date.now() - session.elapsedSeconds * 1000);
   const latest = useRef(session);
   const hasEnded = useRef(false);
@@ -32,7 +33,7 @@ export function useWorkoutSession(date: DayKey) {
     // Otherwise a forgotten second tab would write its older sets over this one's.
     const follow = (event: StorageEvent) => {
       if (event.key !== key || !event.newValue) return;
-      latest.current = readSession(key);
+      latest.current = readSession(key, plan);
       setSession(latest.current);
     };
     const timer = setInterval(save, SAVE_EVERY_MS);
@@ -44,7 +45,7 @@ export function useWorkoutSession(date: DayKey) {
       removeEventListener('storage', follow);
       save();
     };
-  }, [key]);
+  }, [key, plan]);
 
   return {
     session,
