@@ -1,21 +1,10 @@
 import { fileURLToPath } from 'node:url';
 import tailwind from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
-import { defineConfig, type Plugin } from 'vite';
+import { defineConfig } from 'vite';
 import { icons } from './src/ui/icons/plugin.ts';
 
 const pathTo = (file: string) => fileURLToPath(new URL(file, import.meta.url));
-
-/** The sign-in client brings along ways to sign in that the application doesn't offer. */
-const withoutUnusedSignIns: Plugin = {
-  name: 'without-unused-sign-ins',
-  apply: 'build',
-  enforce: 'pre',
-  resolveId: (source, importer = '') =>
-    /\/GoTrueClient\.js$/.test(importer) && /\/(webauthn|ethereum)$/.test(source)
-      ? pathTo('src/core/auth/unusedSignIns.ts')
-      : undefined,
-};
 
 /** Named one by one: chosen by popularity, this file would grow with every module. */
 const signInControls = [
@@ -50,8 +39,21 @@ const barFiles = [
   'useLogoutGuard',
 ];
 
+/** Small files that nearly every signed-in page uses: each alone costs more in headers than in code. */
+const commonFiles = [
+  'core/data/(cachedRows|ownRows)',
+  'core/(dates|formats)',
+  'core/offline/drainQueue',
+  'ui/chrome/pageRequests',
+  'ui/dates/(marks|stepOfKey)',
+  'ui/dialog/(DialogFrame|keyboard|leave|useSwipeDown)',
+  'ui/(ConfirmationModal|DeleteDialog|Sheet|SaveButton|lazySheet|useSheet)',
+  'ui/(EmptyState|ListState|QueryError|Skeleton)',
+  'ui/(HeaderActionButton|IconButton|useClock)',
+];
+
 export default defineConfig({
-  plugins: [withoutUnusedSignIns, icons(), react(), tailwind()],
+  plugins: [icons(), react(), tailwind()],
   resolve: { alias: { '@': pathTo('src') } },
   build: {
     target: 'es2022',
@@ -70,6 +72,7 @@ export default defineConfig({
             { name: 'libraries', test: /node_modules/, tags: ['$initial'] },
             { name: 'start', tags: ['$initial'] },
             { name: 'controls', test: new RegExp(`src/ui/(${signInControls.join('|')})\\.tsx?$`) },
+            { name: 'common', test: new RegExp(`src/(${commonFiles.join('|')})\\.tsx?$`) },
             {
               name: 'bars',
               test: new RegExp(`src/ui/chrome/(${barFiles.join('|')})\\.tsx?$`),
