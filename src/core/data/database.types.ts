@@ -2500,6 +2500,7 @@ export type Database = {
       recipes: { Args: { slot: Database['public']['Tables']['recipe_meal_plans']['Row'] }; Returns: Database['public']['Tables']['recipes']['Row'][]; SetofOptions: { from: 'recipe_meal_plans'; to: 'recipes'; isOneToOne: true; isSetofReturn: true } };
       renew_admin_pin: { Args: { p_user_id: string }; Returns: string };
       renew_guest_pins: { Args: { p_contact_email: string }; Returns: { ticket_id: string; subject: string; contact_name: string; language: string; pin: string }[] };
+      replace_recipe_lists: { Args: { p_recipe_id: string; p_lists: Json }; Returns: undefined };
       replace_weekly_routine: { Args: { p_days: Json }; Returns: undefined };
       reset_finance_data: { Args: never; Returns: undefined };
       restore_finance_backup: { Args: { p_accounts: Json; p_transactions: Json }; Returns: Json };

@@ -45,8 +45,11 @@ interface CommunityFilters {
 
 const joined = (ids: readonly string[] = []) => ids.filter(Boolean).sort().join(',');
 
+/** Read again on every visit, or a recipe just approved would be missing beside its author's list. */
 export const usePublicRecipes = ({ search = '', categories, tags }: CommunityFilters = {}) =>
-  useUserQuery(communityQuery(search.trim().toLowerCase(), joined(categories), joined(tags)));
+  useUserQuery(communityQuery(search.trim().toLowerCase(), joined(categories), joined(tags)), {
+    staleTime: 0,
+  });
 
 const copiesQuery = defineQuery(
   'saved_public_ids',

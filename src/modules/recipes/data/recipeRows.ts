@@ -2,6 +2,8 @@ import { must, RequestError } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
+import { useOfflineStore } from '@/core/offline';
+import { isUndecided } from '@/core/offline/failures';
 import {
   buildRecipeChildRows,
   type LooseParts,
@@ -23,7 +25,7 @@ const ROWS_OF_TABLE = {
   recipe_tags: 'tagRows',
 } as const satisfies Record<PartTable, keyof RecipeChildRows>;
 
-const childRows = (table: PartTable, parts: LooseParts): object[] =>
+const childRows = (table: PartTable, parts: LooseParts) =>
   buildRecipeChildRows(parts)[ROWS_OF_TABLE[table]];
 
 /** The tables of the lists that are given. */
@@ -50,21 +52,29 @@ export async function writeRecipeChildRows(
 export const logFailedRollback = (error: unknown) =>
   console.error('A failed write of recipes could not be rolled back:', error);
 
-/** Replaces the lists that are given. If that fails, the list under way is put back as it was. */
-export async function replaceParts(recipe: Recipe, parts: LooseParts) {
-  const { id } = recipe;
-  for (const table of tablesOf(parts)) {
-    const empty = () => must(db.from(table).delete().eq('recipe_id', id));
-    try {
-      await empty();
-      await writeRecipeChildRows([{ id, parts }], [table]);
-    } catch (error) {
-      await empty()
-        .then(() => writeRecipeChildRows([{ id, parts: recipe }], [table]))
-        .catch(logFailedRollback);
-      throw error;
-    }
+/** After this the queue takes an edit over, as it does with any write that hangs. */
+const PATIENCE_MS = 6000;
+
+/** Replaces the lists that are given, all or none. */
+export async function replaceParts(id: string, parts: LooseParts) {
+  const tables = tablesOf(parts);
+  if (tables.length === 0) return;
+  const { online, pending } = useOfflineStore.getState();
+  if (online && pending === 0) {
+    const p_lists = Object.fromEntries(tables.map((table) => [table, childRows(table, parts)]));
+    const answer = await db
+      .rpc('replace_recipe_lists', { p_recipe_id: id, p_lists })
+      .abortSignal(AbortSignal.timeout(PATIENCE_MS));
+    if (!answer.error) return;
+    if (!isUndecided(answer)) throw new RequestError(answer.error, answer.status);
   }
+  // Issued together, an insert is queued behind its delete: the device never has the delete alone.
+  await Promise.all(
+    tables.flatMap((table) => [
+      must(db.from(table).delete().eq('recipe_id', id)),
+      writeRecipeChildRows([{ id, parts }], [table]),
+    ]),
+  );
 }
 
 /** Stores a recipe with its lists, or leaves nothing of it. */

@@ -44,7 +44,7 @@ export const useUpdateRecipe = () =>
     const { ingredients, prep_steps, tags, ...columns } = edit.changes;
     const parts = { ingredients, prep_steps, tags };
     const saved = await recipeRows.update(userId, { ...columns, id, seenAt });
-    await replaceParts(edit.recipe, parts).catch((error) => {
+    await replaceParts(id, parts).catch((error) => {
       // The columns are saved all the same.
       refresh(BOOK.refreshes);
       throw error;

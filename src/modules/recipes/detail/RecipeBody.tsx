@@ -4,6 +4,7 @@ import { Icon } from '@/ui/Icon';
 import { Tabs } from '@/ui/Tabs';
 import { scaleAmount } from '../rules/amounts';
 import type { Recipe, RecipeIngredient } from '../rules/recipeMapping';
+import { translateUnits } from '../rules/units';
 import { Figures } from '../shared/Figures';
 
 export type RecipeTab = 'ingredients' | 'preparation';
@@ -126,6 +127,7 @@ interface IngredientListProps {
 }
 
 export function IngredientList({ ingredients, factor = 1 }: IngredientListProps) {
+  const { t } = useTranslation();
   return (
     <ul className="-my-2 divide-y divide-outline-variant/60">
       {ingredients.map(({ name, amount }, at) => (
@@ -133,7 +135,7 @@ export function IngredientList({ ingredients, factor = 1 }: IngredientListProps)
         <li key={at} className="flex justify-between gap-3 py-2">
           <span className="min-w-0">{name}</span>
           <span className="max-w-1/2 shrink-0 text-right font-semibold tabular-nums">
-            {scaleAmount(amount, factor)}
+            {translateUnits(t, scaleAmount(amount, factor))}
           </span>
         </li>
       ))}

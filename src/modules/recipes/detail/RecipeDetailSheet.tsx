@@ -23,8 +23,11 @@ interface RecipeDetailSheetProps {
   onClose: () => void;
 }
 
-/** Links come from files and from other users: only a web address is opened. */
-const isWebAddress = (link: string) => /^https?:\/\/\S+$/i.test(link);
+/** Links come from files and from other users: only a web address is opened, also one typed without `https://`. */
+function webAddressOf(link: string) {
+  if (/^https?:\/\/\S+$/i.test(link)) return link;
+  return /^([\w-]+\.)+[a-z]{2,}\/\S*$/i.test(link) ? `https://${link}` : undefined;
+}
 
 export function RecipeDetailSheet({
   recipe,
@@ -37,7 +40,7 @@ export function RecipeDetailSheet({
   const ownServings = recipe.servings || 1;
   const [servings = ownServings, setServings] = useState<number>();
   const [isCooking, setCooking, stopCooking] = useSheet();
-  const video = recipe.video_url?.trim() ?? '';
+  const video = webAddressOf(recipe.video_url?.trim() ?? '');
 
   const actions = (
     <>
@@ -106,7 +109,7 @@ export function RecipeDetailSheet({
         <PrimaryButton icon="cooking" className="md:text-sm" onClick={() => setCooking(true)}>
           {t('recipesPage.detail.cook')}
         </PrimaryButton>
-        {isWebAddress(video) && (
+        {video && (
           <a
             href={video}
             target="_blank"

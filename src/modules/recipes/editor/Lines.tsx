@@ -13,6 +13,7 @@ import {
   typedQuantity,
   withMeasure,
 } from '../rules/draft';
+import { UNITS } from '../rules/units';
 
 interface LinesProps<Line> {
   lines: Line[];
@@ -32,20 +33,6 @@ function useLines<Line extends { id: number }>({ lines, onChange }: LinesProps<L
     remove: (line: Line) => onChange(lines.filter((one) => one.id !== line.id)),
   };
 }
-
-/** The value is what an amount is stored with, in either language. */
-const UNITS = [
-  ['g', 'g'],
-  ['kg', 'kg'],
-  ['ml', 'ml'],
-  ['l', 'l'],
-  ['taza(s)', 'cup'],
-  ['cda(s)', 'tablespoon'],
-  ['cdta(s)', 'teaspoon'],
-  ['unidad(es)', 'piece'],
-  ['pizca', 'pinch'],
-  ['al gusto', 'toTaste'],
-] as const;
 
 export function IngredientLines(props: LinesProps<IngredientLine>) {
   const { t } = useTranslation();

@@ -13,6 +13,7 @@ import {
   buildShoppingShareText,
   SHOPPING_LABELS,
 } from '../rules/shopping';
+import { translateUnits } from '../rules/units';
 import { showError } from '../shared/failures';
 import { TextButton } from '../shared/TextButton';
 
@@ -97,7 +98,9 @@ export function ShoppingListSheet({
                   </span>
                 )}
               </span>
-              <span className="max-w-2/5 text-right font-semibold tabular-nums">{amount}</span>
+              <span className="max-w-2/5 text-right font-semibold tabular-nums">
+                {translateUnits(t, amount)}
+              </span>
             </Checkbox>
           ))}
         </section>

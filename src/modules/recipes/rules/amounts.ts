@@ -11,13 +11,26 @@ function valueOfNumber(text: string): number {
   return Number(whole) + Number(above) / (Number(below) || 1);
 }
 
+/** Pasted recipes write `½` and `1½`. */
+export const spellFractions = (text: string) =>
+  text.replace(
+    /\s*([¼-¾⅐-⅞])/g,
+    (_, sign: string) => ` ${sign.normalize('NFKD').replace('⁄', '/')}`,
+  );
+
+/** `1½`, `1-1/2` and `1 y 1/2` are all `1 1/2`; read otherwise, only their 1 would count. */
+function matchQuantity(amount: string) {
+  const plain = /^\d/.test(amount) ? spellFractions(amount) : amount;
+  return QUANTITY.exec(plain.replace(/^([1-9]\d*)(?:-| y | and )(?=[1-7]\/[2-8]\b)/, '$1 ')) ?? [];
+}
+
 /** At most two decimals. Going through the exponent rounds 1.005 up, as on paper. */
 export const writeNumber = (value: number) =>
   String(Math.round(Number(`${value.toFixed(8)}e2`)) / 100);
 
 /** Scales the number or range that an amount begins with; any other amount stays as it is. */
 export function scaleAmount(amount: string, factor: number): string {
-  const [, from, dash, to, rest] = QUANTITY.exec(amount.trim()) ?? [];
+  const [, from, dash, to, rest] = matchQuantity(amount.trim());
   if (from === undefined || !factor || factor === 1) return amount;
   const scaled = (number: string) => writeNumber(valueOfNumber(number) * factor);
   return `${scaled(from)}${to ? `${dash}${scaled(to)}` : ''} ${rest}`.trim();
@@ -25,7 +38,7 @@ export function scaleAmount(amount: string, factor: number): string {
 
 /** The least and the most that an amount asks for, which differ in a range, and its unit. */
 export function readAmount(amount: string) {
-  const [, from, , to, rest = ''] = QUANTITY.exec(amount.replace(/^[.,](?=\d)/, '0.')) ?? [];
+  const [, from, , to, rest = ''] = matchQuantity(amount.replace(/^[.,](?=\d)/, '0.'));
   if (from === undefined) return undefined;
   const unit = rest
     .replace(/^[\d.,]+/, '')
@@ -36,6 +49,7 @@ export function readAmount(amount: string) {
 
 /** An amount as the editor's two fields show it. */
 export function splitAmount(amount: string) {
-  const [, quantity = '', unit = ''] = /^([\d.][\d.,/\s–-]*)?(.*)$/s.exec(amount.trim()) ?? [];
+  const [, quantity = '', unit = ''] =
+    /^([\d.][\d.,/\s–-]*)?(.*)$/s.exec(spellFractions(amount).trim()) ?? [];
   return { quantity: quantity.trim(), unit };
 }

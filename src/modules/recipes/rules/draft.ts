@@ -1,4 +1,4 @@
-import { splitAmount } from './amounts';
+import { spellFractions, splitAmount } from './amounts';
 import {
   clampServings,
   macrosToColumns,
@@ -42,13 +42,17 @@ export function withMeasure(
 
 /** Dropping a comma, slash or dash would turn 1,5 into 15, 1/2 into 12 and 2-3 into 23. */
 export const typedQuantity = (text: string) =>
-  text
+  spellFractions(text)
     .replaceAll(',', '.')
+    .replaceAll('–', '-')
     .replace(/[^\d./ -]/g, '')
     .replace(/^[/ -]+/, '');
 
 export const typedDecimal = (text: string) =>
   /^\d*\.?\d*/.exec(text.replaceAll(',', '.').replace(/[^\d.]/g, ''))?.[0] ?? '';
+
+/** Nobody counts thousandths of a calorie: 1.200 is twelve hundred. */
+const withoutGrouping = (text: string) => text.replace(/^([1-9]\d?)\.(\d{3})$/, '$1$2');
 
 export const typedDigits = (text: string) => text.replace(/\D/g, '');
 
@@ -82,7 +86,7 @@ export const valuesOf = (draft: RecipeDraft) => ({
   prep_time: isMinutes(draft.prepTime) ? `${draft.prepTime || 20} mins` : draft.prepTime,
   difficulty: draft.difficulty,
   servings: clampServings(draft.servings),
-  ...macrosToColumns(draft),
+  ...macrosToColumns({ ...draft, calories: withoutGrouping(draft.calories) }),
   notes: draft.notes.trim(),
   video_url: draft.videoUrl.trim(),
   ingredients: draft.ingredients

@@ -1,6 +1,7 @@
 import type { Translate } from '@/core/texts';
 import { readAmount, writeNumber } from './amounts';
 import type { Recipe } from './recipeMapping';
+import { translateUnits } from './units';
 
 export const SHOPPING_LABELS = {
   produce: 'recipes.shoppingProduce',
@@ -14,14 +15,22 @@ type GroupId = keyof typeof SHOPPING_LABELS;
 
 const SHOPPING_GROUP_ORDER = Object.keys(SHOPPING_LABELS) as GroupId[];
 
-/** The first match wins. "res" counts only as a word, or strawberries would be meat. */
+/** The first match wins. Found inside a word, "res", "pollo" and "tuna" would make meat of fresa, repollo and aceituna. */
 const KEYWORDS: [GroupId, RegExp][] = [
-  ['proteins', /pollo|carne|\bres\b|cerdo|pescado|salm|at[uú]n|tuna|huevo|tofu|pavo|jam[oó]n/],
+  ['proteins', /\bpollo|carne|\bres\b|cerdo|pescado|salm|at[uú]n|\btuna|huevo|tofu|pavo|jam[oó]n/],
   ['dairy', /leche|queso|yogur|mantequilla|crema|nata|manteca/],
   ['pantry', /arroz|pasta|pan|avena|harina|quinoa|tortilla|fr[ií]jol|lenteja|garbanzo|cereal/],
   [
     'produce',
     /manzana|pl[aá]tano|banana|naranja|tomate|cebolla|ajo|zanahoria|espinaca|lechuga|aguacate|papa|patata|verdura|fruta|pepino|pimiento|fresa|ar[aá]ndano|lim[oó]n/,
+  ],
+  // The same foods in English.
+  ['proteins', /\b(chicken|meat|beef|pork|fish|eggs?|turkey|ham)\b/],
+  ['dairy', /\b(milk|cheese|butter|cream|lard)\b/],
+  ['pantry', /\b(rice|bread|oats?|flour|beans?|lentils?|chickpeas?)\b/],
+  [
+    'produce',
+    /\b(apple|orange|tomato|onion|garlic|carrot|spinach|lettuce|avocado|potato|vegetable|fruit|cucumber|bell pepper|strawberr|blueberr|lemon)/,
   ],
 ];
 
@@ -81,6 +90,7 @@ export function buildShoppingList(meals: readonly Pick<Recipe, 'ingredients'>[])
 }
 
 function writeList(
+  t: Translate,
   heading: string,
   groups: ShoppingGroup[],
   title: (group: GroupId) => string,
@@ -88,7 +98,9 @@ function writeList(
 ) {
   const lines = groups.flatMap(({ id, items }) => [
     title(id),
-    ...items.map(({ name, amount }) => `${bullet}${name}${amount ? ` (${amount})` : ''}`),
+    ...items.map(
+      ({ name, amount }) => `${bullet}${name}${amount ? ` (${translateUnits(t, amount)})` : ''}`,
+    ),
     '',
   ]);
   return `${[heading, '', ...lines].join('\n')}\n`;
@@ -96,6 +108,7 @@ function writeList(
 
 export const buildShoppingCopyText = (t: Translate, groups: ShoppingGroup[], range: string) =>
   writeList(
+    t,
     t('mealPlanner.shopping.copyHeading', { range }),
     groups,
     (id) => `■ ${t(SHOPPING_LABELS[id]).toUpperCase()}`,
@@ -104,6 +117,7 @@ export const buildShoppingCopyText = (t: Translate, groups: ShoppingGroup[], ran
 
 export const buildShoppingShareText = (t: Translate, groups: ShoppingGroup[], recipes: number) =>
   writeList(
+    t,
     t('mealPlanner.shopping.shareHeading', { n: recipes }),
     groups,
     (id) => `--- ${t(SHOPPING_LABELS[id])} ---`,

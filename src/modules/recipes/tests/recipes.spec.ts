@@ -287,3 +287,26 @@ test('offline, the book is written and edited, and what needs a connection says 
     .poll(() => storedRows(ana, 'recipes', 'title, recipe_ingredients(name)'))
     .toEqual([{ title: 'Pan', recipe_ingredients: [{ name: 'Harina' }, { name: 'Agua' }] }]);
 });
+
+test('a page that is left in the middle of a slow edit leaves no recipe empty', async ({
+  page,
+  connection,
+  newUser,
+  openAs,
+}) => {
+  const ana = await cook(await newUser(), ['Pan', 'general', 'Harina', '1 kg']);
+  await openAs(ana, '/recipes');
+  await choose(page, 'Pan', 'Editar Receta');
+  await press(page, 'Siguiente');
+  await field(page, 'Ingrediente 1').fill('Centeno');
+  await connection.fail('gateway', { url: 'replace_recipe_lists' });
+  await connection.fail('hang', { url: '/recipe_ingredients' });
+  await press(page, 'Siguiente', 'Siguiente', 'Guardar');
+  await said(page, 'Sincronizando');
+  await page.goto('/mailbox.json');
+  connection.restore();
+  await page.goto('/recipes');
+  await expect
+    .poll(() => storedRows(ana, 'recipe_ingredients', 'name'))
+    .toEqual([{ name: 'Centeno' }]);
+});

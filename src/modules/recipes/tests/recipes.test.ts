@@ -77,15 +77,23 @@ function refuse(method: string, table: string, passing = 0) {
 }
 afterEach(() => vi.unstubAllGlobals());
 
-test.each(['DELETE', 'POST'])('an edit whose %s fails keeps the ingredients', async (method) => {
+test('an edit of which one list is refused keeps them all', async () => {
   const recipe = await create(soup);
-  const edit = { recipe, changes: { ingredients: salt } };
-  refuse(method, 'recipe_ingredients');
-  await expect(update(edit)).rejects.toThrow('Refused');
+  const edit = { recipe, changes: { ingredients: salt, prep_steps: [{ instruction: 'Quemar' }] } };
+  await database.asPlatform((sql) => sql(`alter table recipe_steps add check (text <> 'Quemar')`));
+  await expect(update(edit)).rejects.toThrow('check constraint');
   expect(await storedBook()).toMatchObject([soup]);
 
-  await update(edit);
-  expect(await storedBook()).toMatchObject([{ ...soup, ingredients: salt }]);
+  await update({ recipe, changes: { ingredients: salt, tags: [] } });
+  expect(await storedBook()).toMatchObject([{ ...soup, ingredients: salt, tags: [] }]);
+});
+
+test('nobody replaces the lists of another’s recipe', async () => {
+  const recipe = await create(soup);
+  await signIn(await createUser(`thief${user.id.slice(0, 8)}`));
+  await expect(update({ recipe, changes: { ingredients: [] } })).rejects.toThrow('not found');
+  await signIn(user);
+  expect(await storedBook()).toMatchObject([soup]);
 });
 
 test('a new recipe is stored whole and once, or not at all', async () => {

@@ -4,7 +4,14 @@ import { fetchText, translate } from '@/core/texts';
 import { scaleAmount } from '../rules/amounts';
 import { filterRecipeBook, NO_FILTERS, pickSuggestionOfTheDay, requiredTags } from '../rules/book';
 import { importedColumns, readRecipeBookFile } from '../rules/bookFile';
-import { draftOf, ingredientLine, typedQuantity, valuesOf, withMeasure } from '../rules/draft';
+import {
+  draftOf,
+  ingredientLine,
+  typedDecimal,
+  typedQuantity,
+  valuesOf,
+  withMeasure,
+} from '../rules/draft';
 import { type DietFilter, narrowPool } from '../rules/generator';
 import { dayIndexOf, fourWeeksOf, getMealSuggestion, weekKeyOf } from '../rules/meals';
 import { creatorMetrics } from '../rules/publications';
@@ -21,6 +28,7 @@ import {
   buildShoppingShareText,
   classifyIngredient,
 } from '../rules/shopping';
+import { translateUnits } from '../rules/units';
 
 const recipe = (id: string, fields: Partial<Recipe> = {}) =>
   ({ ...mapRecipeRow(newRecipeColumns(id, { title: id })), ...fields }) as Recipe;
@@ -115,6 +123,11 @@ test.each([
   ['2.01 g', 0.5, '1.01 g'],
   ['100 g', 1 / 3, '33.33 g'],
   ['0.001 g', 2, '0 g'],
+  ['1½ taza', 2, '3 taza'],
+  ['1-1/2 cups', 2, '3 cups'],
+  ['1 y 1/2 taza', 2, '3 taza'],
+  ['1-1 1/2 taza', 2, '2-3 taza'],
+  ['½ taza', 2, '½ taza'],
   ['', 2, ''],
 ])('%j times %d is %j', (amount, factor, scaled) => {
   expect(scaleAmount(amount, factor)).toBe(scaled);
@@ -125,11 +138,21 @@ describe('the editor', () => {
     ['', '1,5', '1.5 g'],
     ['1/2 taza', '1 1/2', '1 1/2 taza'],
     ['2', '2-3', '2-3'],
+    ['2', '2–3', '2-3'],
+    ['½ taza', '1½', '1 1/2 taza'],
     ['250 ml', '', 'ml'],
     ['al gusto', '-2e', '2 al gusto'],
   ])('%j with the quantity typed as %j becomes %j', (amount, typed, changed) => {
     const line = ingredientLine({ name: 'Harina', amount });
     expect(withMeasure(line, { quantity: typedQuantity(typed) }).amount).toBe(changed);
+  });
+
+  test.each([
+    ['1,200', 1200],
+    ['1.200', 1200],
+    ['350,5', 350.5],
+  ])('calories typed as %j are %d', (typed, calories) => {
+    expect(valuesOf({ ...draftOf(), calories: typedDecimal(typed) }).calories_kcal).toBe(calories);
   });
 
   test('a title alone makes a recipe', () => {
@@ -215,10 +238,25 @@ describe('the shopping list', () => {
   test('ingredients are grouped by their keywords', () => {
     const names = ['Fresas', 'Lomo de res', 'Queso fresco', 'Arroz integral', 'Sal de mar'];
     expect(names.map(classifyIngredient).join()).toBe('produce,proteins,dairy,pantry,other');
+    expect(['Repollo', 'Aceitunas'].map(classifyIngredient)).not.toContain('proteins');
+    const english = ['Eggs', 'Whole milk', 'Brown rice', 'Strawberries', 'Eggplant'];
+    expect(english.map(classifyIngredient).join()).toBe('proteins,dairy,pantry,produce,other');
+  });
+
+  test.each([
+    ['1.5 taza(s) + 2 pizca + al gusto', '1.5 <cup> + 2 <pinch> + <toTaste>'],
+    ['1 pizca generosa + sal al gusto', '1 pizca generosa + sal al gusto'],
+  ])('only the editor’s own units are translated in %j', (amounts, shown) => {
+    const t = ((key: string) => `<${key.split('.').at(-1)}>`) as unknown as typeof translate;
+    expect(translateUnits(t, amounts)).toBe(shown);
   });
 
   test('as text to copy and to share', async () => {
-    await Promise.all([fetchText('recipes.pantry'), fetchText('mealPlanner.mode')]);
+    await Promise.all([
+      fetchText('recipes.pantry'),
+      fetchText('mealPlanner.mode'),
+      fetchText('recipesPage.fat'),
+    ]);
     const groups = buildShoppingList([meal('Sal', ''), meal('Pollo', '200 g')]);
     expect(buildShoppingCopyText(translate, groups, '2/3 – 8/3')).toBe(
       'LISTA DE COMPRAS - SEMANA DEL 2/3 – 8/3\n\n■ PROTEÍNAS\n  [ ] Pollo (200 g)\n\n■ OTROS\n  [ ] Sal\n\n',
