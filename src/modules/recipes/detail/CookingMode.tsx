@@ -57,7 +57,7 @@ export function CookingMode({ recipe, onClose }: CookingModeProps) {
               </div>
             </div>
             <Timer />
-            <div className="sticky bottom-0 -mb-4 flex gap-3 bg-background pt-1 pb-4 *:min-h-16 *:px-3">
+            <div className="sticky bottom-0 -mb-4 flex flex-wrap gap-3 bg-background pt-1 pb-4 *:min-h-16 *:flex-[1_1_8rem] *:px-3">
               <PrimaryButton
                 variant="secondary"
                 disabled={step === 0}
@@ -87,10 +87,10 @@ function Timer() {
     <div className="control-card flex min-h-44 flex-col justify-center gap-3 p-4 text-center">
       {secondsLeft > 0 ? (
         <>
-          <p role="timer" className="text-6xl font-bold tabular-nums">
+          <p role="timer" className="text-[min(3.75rem,20vw)] leading-none font-bold tabular-nums">
             {formatCountdown(secondsLeft)}
           </p>
-          <div className="flex gap-3">
+          <div className="flex flex-wrap gap-3 *:flex-1">
             <PrimaryButton autoFocus onClick={() => (isRunning ? pause() : start())}>
               {t(isRunning ? 'recipesPage.cooking.pause' : 'recipesPage.cooking.resume')}
             </PrimaryButton>
@@ -102,7 +102,7 @@ function Timer() {
       ) : (
         <>
           <p className="text-sm text-on-surface-variant">{t('recipesPage.cooking.timer')}</p>
-          <div className="grid grid-cols-3 gap-2 md:grid-cols-6">
+          <div className="grid grid-cols-[repeat(auto-fit,minmax(max(4rem,30%),1fr))] gap-2 md:grid-cols-6">
             {PRESET_MINUTES.map((minutes) => (
               <PrimaryButton
                 key={minutes}

@@ -25,7 +25,7 @@ export function PhotoSheet({ recipe, actions, onClose, children }: PhotoSheetPro
           iconSize={56}
           className={recipe.imageUrl ? 'h-[min(14rem,26dvh)]' : 'h-[min(10rem,22dvh)]'}
         />
-        <div className="absolute inset-x-3 top-3 flex gap-2 *:bg-surface/90 *:shadow-sm">
+        <div className="absolute inset-x-[min(0.75rem,3vw)] top-3 flex gap-[min(0.5rem,1.25vw)] *:bg-surface/90 *:shadow-sm">
           <IconButton
             icon="arrow_back"
             label={t('common.back')}

@@ -106,7 +106,7 @@ export function ShoppingListSheet({
         </section>
       ))}
       <div data-footer>
-        <div className="-mx-2 -mt-2 mb-1.5 flex flex-wrap justify-around">
+        <div className="-mx-2 -mt-2 mb-1.5 flex overflow-x-auto *:mx-auto *:-outline-offset-2">
           <TextButton className="max-[22rem]:px-1" icon="content_copy" onClick={copyShoppingList}>
             {t('mealPlanner.shopping.copy')}
           </TextButton>

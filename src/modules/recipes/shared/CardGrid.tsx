@@ -19,6 +19,8 @@ export function CardGrid<Item extends { id: string }>({
 }: CardGridProps<Item>) {
   const [grown, setGrown] = useState({ listId, count: BATCH });
   const count = grown.listId === listId ? grown.count : BATCH;
+  // Only the first list rises into place: the answer to a typed letter must not wait for that.
+  const [firstId] = useState(listId);
   const end = useRef<HTMLDivElement>(null);
   const hasMore = count < items.length;
 
@@ -37,7 +39,7 @@ export function CardGrid<Item extends { id: string }>({
 
   return (
     <div>
-      <ul className={`stagger grid grid-cols-2 gap-3 ${className}`}>
+      <ul className={`grid grid-cols-2 gap-3 ${listId === firstId ? 'stagger' : ''} ${className}`}>
         {items.slice(0, count).map((item) => (
           <li key={item.id} className="relative min-w-0">
             {children(item)}

@@ -32,8 +32,13 @@ export function SearchRow({
   const { t } = useTranslation();
   const [isFiltering, setFiltering, close] = useSheet();
   return (
-    <div className="flex min-w-0 flex-1 items-center gap-1.5">
-      <SearchInput placeholder={placeholder} value={search} onChange={onSearchChange} />
+    <div className="flex min-w-0 flex-1 flex-wrap items-center justify-end gap-1.5">
+      <SearchInput
+        className="min-w-0 flex-[1_1_9rem]"
+        placeholder={placeholder}
+        value={search}
+        onChange={onSearchChange}
+      />
       <HeaderActionButton
         icon="tune"
         label={t('recipes.filters')}

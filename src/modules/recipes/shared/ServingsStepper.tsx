@@ -11,23 +11,25 @@ interface ServingsStepperProps {
 export function ServingsStepper({ value, onChange }: ServingsStepperProps) {
   const { t } = useTranslation();
   return (
-    <div className="flex items-center gap-1 rounded-2xl bg-surface-container py-1.5 pr-2 pl-4">
-      <span className="min-w-0 flex-1 font-medium">{t('recipes.servings')}</span>
-      <IconButton
-        icon="remove"
-        variant="tonal"
-        label={t('recipesPage.fewerServings')}
-        onPress={() => onChange(clampServings(value - 1))}
-      />
-      <output className="min-w-10 text-center text-lg font-bold tabular-nums">
-        {writeNumber(value)}
-      </output>
-      <IconButton
-        icon="add"
-        variant="tonal"
-        label={t('recipesPage.moreServings')}
-        onPress={() => onChange(clampServings(value + 1))}
-      />
+    <div className="flex flex-wrap items-center justify-end gap-1 rounded-2xl bg-surface-container py-1.5 pr-2 pl-4">
+      <span className="grow font-medium">{t('recipes.servings')}</span>
+      <div className="flex items-center gap-1">
+        <IconButton
+          icon="remove"
+          variant="tonal"
+          label={t('recipesPage.fewerServings')}
+          onPress={() => onChange(clampServings(value - 1))}
+        />
+        <output className="min-w-[min(2.5rem,11vw)] text-center text-lg font-bold tabular-nums">
+          {writeNumber(value)}
+        </output>
+        <IconButton
+          icon="add"
+          variant="tonal"
+          label={t('recipesPage.moreServings')}
+          onPress={() => onChange(clampServings(value + 1))}
+        />
+      </div>
     </div>
   );
 }
