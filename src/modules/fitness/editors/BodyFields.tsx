@@ -12,7 +12,7 @@ export interface ProfileFormProps {
 export function BodyFields({ profile, onChange }: ProfileFormProps) {
   const { t } = useTranslation();
   return (
-    <div className="grid grid-cols-3 items-end gap-3">
+    <div className="grid grid-cols-[repeat(auto-fit,minmax(4.25rem,1fr))] items-end gap-3">
       {(['age', 'weight', 'height'] as const).map((field) => (
         <TextInput
           key={field}

@@ -171,7 +171,7 @@ export function ExerciseLibraryModal({
       </div>
       <div
         data-footer
-        className="flex flex-wrap items-center justify-between gap-2 text-center text-sm"
+        className="flex items-center justify-between gap-2 text-center text-sm *:[button]:min-w-0 *:[button]:shrink *:[button]:px-[14px]"
       >
         <PillButton tone="outlined" disabled={isLoading || page === 0} onClick={() => turn(-1)}>
           {t('common.prev')}
