@@ -55,7 +55,7 @@ function Hub({ studies }: { studies: Studies }) {
   const [tab, setTab] = useState<AcademicTab>('subjects');
   const [chosenId, choose] = useState<string>();
   const [sheet, open, close] = useSheet<OpenSheet>();
-  const parts = useLazyParts(sheet !== undefined || tab !== 'subjects');
+  const parts = useLazyParts(sheet ?? (tab === 'subjects' ? undefined : tab));
 
   const { semesters, grades } = studies;
   const semester =
@@ -102,13 +102,7 @@ function Hub({ studies }: { studies: Studies }) {
               onPress={() => void navigate('/settings/academic')}
             />
           </div>
-          <SemesterCarousel
-            semesters={semesters}
-            activeId={semesterId}
-            activeGpa={gpa}
-            onChoose={choose}
-            open={open}
-          />
+          <SemesterCarousel studies={studies} activeId={semesterId} onChoose={choose} open={open} />
           <AcademicTabs
             tab={tab}
             onTab={setTab}

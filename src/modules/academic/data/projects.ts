@@ -1,5 +1,6 @@
 import { defineQuery, patchQuery, useUserMutation, useUserQuery } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
+import { TABLES } from '@/core/data/dbService';
 import { type NewRow, ownRows } from '@/core/data/ownRows';
 import { compareTexts, oldestFirst } from '../rules/dates';
 import { type ProjectState, readState, stateAt } from '../rules/projects';
@@ -11,8 +12,8 @@ type CachedProject = Row<'academic_projects'> & { subtasks?: Subtask[] };
 export type Project = Omit<CachedProject, keyof ProjectState> &
   ProjectState & { subtasks: Subtask[] };
 
-const subtaskRows = ownRows('academic_project_subtasks', { owner: null });
-const withSubtasks = ownRows<'academic_projects', CachedProject>('academic_projects', {
+const subtaskRows = ownRows(TABLES.ACADEMIC_PROJECT_SUBTASKS, { owner: null });
+const withSubtasks = ownRows<'academic_projects', CachedProject>(TABLES.ACADEMIC_PROJECTS, {
   columns: '*, subtasks:academic_project_subtasks(*)',
 });
 
@@ -66,14 +67,17 @@ function inTurn<Result>(write: () => Promise<Result>) {
 const patchSubtasks = (projectId: string, change: (subtasks: Subtask[]) => Subtask[]) =>
   patchProject(projectId, ({ subtasks = [] }) => ({ subtasks: change(subtasks) }));
 
+/** An upsert, so that a retry after a lost response adds nothing. */
 export const useAddSubtask = () =>
   useUserMutation(
     (userId, subtask: Pick<Subtask, 'id' | 'project_id' | 'title'>) =>
-      inTurn(() => subtaskRows.insert(userId, subtask)),
+      inTurn(() => subtaskRows.upsert(userId, subtask)),
     {
       optimistic: (subtask) => {
         const added = { ...subtask, is_completed: false, created_at: '' };
-        return patchSubtasks(subtask.project_id, (subtasks) => [...subtasks, added]);
+        return patchSubtasks(subtask.project_id, (subtasks) =>
+          subtasks.some(({ id }) => id === added.id) ? subtasks : [...subtasks, added],
+        );
       },
     },
   );

@@ -37,7 +37,7 @@ export function GradeEditorModal({ subjectId, subjects, onClose }: GradeEditorPr
   const mean = fixed(weightedAverage(items.map((item) => ({ ...item, average: item.score }))), 1);
   const scores = isDirect ? [readNumber(draft.grade)] : items.map((item) => item.score);
   const isOffScale = !scores.every((score) => isOnScale(score, max));
-  const hasBadWeight = isDirect && isBadWeight(draft.weight);
+  const hasBadWeight = (isDirect ? [draft] : draft.lines).some((line) => isBadWeight(line.weight));
   const isComplete = draft.title && draft.subjectId && scores.length > 0;
 
   const save = async () => {
@@ -78,6 +78,11 @@ export function GradeEditorModal({ subjectId, subjects, onClose }: GradeEditorPr
           namePlaceholder={t('academic.itemNamePlaceholder')}
           addText={t('academic.addItem')}
         />
+        {hasBadWeight && !isDirect && (
+          <p role="alert" className="text-sm text-error">
+            {t('academicPage.grades.badWeight')}
+          </p>
+        )}
         {items.length > 0 && (
           <p className="text-sm tabular-nums">
             {t('academic.computedAverage')} <strong>{`${mean} / ${max}`}</strong>

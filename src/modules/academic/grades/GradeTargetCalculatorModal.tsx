@@ -5,7 +5,8 @@ import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import type { Grade } from '../data/grades';
 import { useGradingScale } from '../data/preferences';
-import { simulateTarget } from '../rules/grades';
+import { Note } from '../parts/Section';
+import { isGraded, simulateTarget } from '../rules/grades';
 import { fixed, readNumber } from '../rules/numbers';
 
 const PANELS = {
@@ -76,6 +77,7 @@ export function GradeTargetCalculatorModal(props: CalculatorProps) {
           {t(`academic.calculator.${outcome}Desc`, figures)}
         </p>
       </div>
+      {!cuts.every(isGraded) && <Note>{t('academicPage.grades.zeroIsPending')}</Note>}
       <SheetFooter>
         <PrimaryButton variant="secondary" onClick={onClose}>
           {t('common.close')}

@@ -3,10 +3,13 @@ import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { ProgressBar } from '@/ui/Progress';
+import { useGradingScale } from '../data/preferences';
 import type { Semester } from '../data/semesters';
+import type { Studies } from '../data/studies';
 import { DASHED_BUTTON, TextButton } from '../parts/buttons';
 import { Pill } from '../parts/Section';
 import { getSubjectStyles } from '../rules/colors';
+import { semesterGpa } from '../rules/grades';
 import { fixed } from '../rules/numbers';
 import { semesterProgress } from '../rules/semesters';
 import type { Open } from './places';
@@ -14,19 +17,27 @@ import type { Open } from './places';
 const CARD_PLACE = 'flex w-64 max-w-[85%] shrink-0 snap-center';
 
 interface SemesterCarouselProps {
-  semesters: Semester[];
+  studies: Studies;
   activeId: string | undefined;
-  activeGpa: string;
   onChoose: (id: string) => void;
   open: Open;
 }
 
 export function SemesterCarousel(props: SemesterCarouselProps) {
-  const { semesters, activeId, activeGpa, onChoose, open } = props;
+  const { studies, activeId, onChoose, open } = props;
+  const { semesters, subjects, grades } = studies;
   const { t } = useTranslation();
+  const { max } = useGradingScale();
   const row = useRef<HTMLUListElement>(null);
   const current = semesters.filter((semester) => !semester.is_archived);
   const activeAt = current.findIndex(({ id }) => id === activeId);
+
+  // Only a semester from a backup can have a stored GPA; the page creates them with 0.
+  const gpaOf = ({ id, gpa }: Semester) => {
+    if (gpa && id !== activeId) return fixed(gpa, 2);
+    const own = subjects.filter((subject) => subject.semester_id === id);
+    return semesterGpa(own, grades, max);
+  };
 
   useEffect(() => {
     const list = row.current;
@@ -62,7 +73,7 @@ export function SemesterCarousel(props: SemesterCarouselProps) {
             <SemesterCard
               semester={semester}
               isActive={semester.id === activeId}
-              gpa={semester.id === activeId ? activeGpa : fixed(semester.gpa ?? 0, 2)}
+              gpa={gpaOf(semester)}
               onChoose={() => onChoose(semester.id)}
               onArchive={
                 semesters.length > 1 ? () => open({ name: 'archiveSemester', semester }) : undefined

@@ -14,19 +14,20 @@ async function load() {
 /**
  * The sheets and the other tabs, fetched when one is needed or a hand first moves over the page. React's
  * `lazy` would hold each first opening back behind a fallback even when the code is already there.
+ * `wanted` is the sheet or tab that needs them: after a failed fetch, the next one tries again.
  */
-export function useLazyParts(isNeeded: boolean) {
+export function useLazyParts(wanted: unknown) {
   const [parts, setParts] = useState(loaded);
   useEffect(() => {
     if (parts) return undefined;
     const show = () => setParts(loaded);
-    if (isNeeded) return void openLazily(load, show);
+    if (wanted) return void openLazily(load, show);
 
     const preload = () => void load().then(show, () => {});
     for (const sign of SIGNS_OF_USE) addEventListener(sign, preload, { once: true });
     return () => {
       for (const sign of SIGNS_OF_USE) removeEventListener(sign, preload);
     };
-  }, [parts, isNeeded]);
+  }, [parts, wanted]);
   return parts;
 }

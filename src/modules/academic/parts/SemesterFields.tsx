@@ -12,6 +12,9 @@ interface SemesterFieldsProps {
   onChange: (semester: SemesterDraft) => void;
 }
 
+/** Without a limit the browser takes years of six digits, and a subject gets a class in every week. */
+const LAST_DAY = '9999-12-31';
+
 export function SemesterFields({ value, onChange }: SemesterFieldsProps) {
   const { t } = useTranslation();
   const bind = (field: keyof SemesterDraft) => ({
@@ -28,8 +31,18 @@ export function SemesterFields({ value, onChange }: SemesterFieldsProps) {
         {...bind('name')}
       />
       <div className="grid grid-cols-1 gap-3 min-[22rem]:grid-cols-2">
-        <TextInput type="date" label={t('academic.startLabel')} {...bind('start_date')} />
-        <TextInput type="date" label={t('academic.endLabel')} {...bind('end_date')} />
+        <TextInput
+          type="date"
+          max={LAST_DAY}
+          label={t('academic.startLabel')}
+          {...bind('start_date')}
+        />
+        <TextInput
+          type="date"
+          max={LAST_DAY}
+          label={t('academic.endLabel')}
+          {...bind('end_date')}
+        />
       </div>
     </>
   );

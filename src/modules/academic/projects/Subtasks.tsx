@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { Checkbox } from '@/ui/Checkbox';
@@ -18,6 +18,7 @@ export function Subtasks({ project }: { project: Project }) {
   const remove = useDeleteSubtask();
   const [filter, setFilter] = useState<(typeof FILTERS)[number]>('all');
   const [text, setText] = useState('');
+  const failed = useRef<{ id: string; title: string }>(undefined);
 
   const shown = project.subtasks.filter(
     (subtask) => filter === 'all' || subtask.is_completed === (filter === 'done'),
@@ -28,7 +29,10 @@ export function Subtasks({ project }: { project: Project }) {
     const title = text.trim();
     if (!title) return;
     setText('');
-    add.mutateAsync({ id: randomUuid(), project_id: project.id, title }).catch((error) => {
+    const id = failed.current?.title === title ? failed.current.id : randomUuid();
+    failed.current = undefined;
+    add.mutateAsync({ id, project_id: project.id, title }).catch((error) => {
+      failed.current = { id, title };
       setText((typed) => typed || title);
       report(error);
     });

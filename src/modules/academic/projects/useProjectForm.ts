@@ -116,12 +116,11 @@ export function useProjectForm(project: Project | undefined) {
   }
 
   async function save() {
-    const color = randomSubjectColor();
     if (project) {
-      await update.mutateAsync({ ...changes(toRow), color, id, seenAt: project.updated_at });
+      await update.mutateAsync({ ...changes(toRow), id, seenAt: project.updated_at });
       showSuccess(t('academic.projectUpdated'));
     } else {
-      await add.mutateAsync({ ...toRow(draft), color, id });
+      await add.mutateAsync({ ...toRow(draft), color: randomSubjectColor(), id });
       await addExtras();
     }
   }

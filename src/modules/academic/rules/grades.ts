@@ -83,13 +83,24 @@ export const passedCredits = (
     return mean >= passMark ? creditsOf(subject.credits) : 0;
   });
 
-/** A cut without items counts as one item once it has a grade above 0. */
+/** A cut's scored items. None once its own grade or weight was changed, which leaves them outdated. */
+function scoredItems({ weight, average, items = [] }: Cut): Cut[] {
+  const scored = items.flatMap((item) =>
+    item.score === null ? [] : [{ weight: item.weight, average: item.score }],
+  );
+  const agree =
+    totalWeight(items) === weight && fixed(weightedAverage(scored), 1) === fixed(average, 1);
+  return weight === null || agree ? scored : [];
+}
+
+/** Cuts are created at 0, so a 0 is a grade only where items say so. */
+export const isGraded = (cut: Cut) => cut.average > 0 || scoredItems(cut).length > 0;
+
+/** A graded cut without items counts as one item. */
 export function computeNeededGrade(cuts: readonly Cut[], { passMark, max }: Scale) {
-  const scored = cuts.flatMap(({ weight, average, items = [] }) => {
-    if (items.length === 0) return average > 0 ? [{ weight, average }] : [];
-    return items.flatMap((item) =>
-      item.score === null ? [] : [{ weight: item.weight, average: item.score }],
-    );
+  const scored = cuts.filter(isGraded).flatMap((cut) => {
+    const items = scoredItems(cut);
+    return items.length > 0 ? items : [cut];
   });
   const evaluatedWeight = totalWeight(scored);
   const remainingWeight = Math.max(0, tidy(100 - evaluatedWeight));
@@ -107,7 +118,7 @@ export function computeNeededGrade(cuts: readonly Cut[], { passMark, max }: Scal
 /** The average that the weight still to be evaluated needs for a final grade of `target`. */
 export function simulateTarget(cuts: readonly Cut[], target: number, max: number) {
   const accumulated = accumulatedPoints(cuts);
-  const evaluated = totalWeight(cuts);
+  const evaluated = totalWeight(cuts.filter(isGraded));
   const remaining = Math.max(0, tidy(100 - evaluated));
   const needed = remaining > 0 ? Math.max(0, tidy(((target - accumulated) * 100) / remaining)) : 0;
   const outcome = (() => {

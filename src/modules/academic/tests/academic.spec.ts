@@ -134,6 +134,9 @@ test('grades mean the same after a change of scale, and leave in a backup', asyn
     await page.getByLabel(`Porcentaje ${at + 1}`).fill('10');
     await page.getByLabel(`Nota ${at + 1}`).fill(grade);
   }
+  await page.getByLabel('Porcentaje 2').fill('1o');
+  await expect(page.getByRole('button', { name: 'Guardar Calificación' })).toBeDisabled();
+  await page.getByLabel('Porcentaje 2').fill('10');
   await press(page, 'Guardar Calificación');
   await expect(card(page, 'Álgebra')).toContainText('2.2');
   await card(page, 'Álgebra').click();
@@ -184,6 +187,42 @@ test('grades mean the same after a change of scale, and leave in a backup', asyn
   await press(page, 'Eliminar');
   await closed(page);
   expect(await storedRows(ana, 'academic_grades', 'id')).toEqual([]);
+});
+
+test('edits and retries change only what was meant, and every semester keeps its GPA', async ({
+  page,
+  connection,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  const subject_id = await enrol(ana);
+  await insert(ana, 'semesters', { name: 'Segundo' });
+  await insert(ana, 'grades', { subject_id, weight: 50, average: 4 });
+  const exam = { subject_id, title: 'Parcial', due_date: '2097-03-05', color: 'bg-error' };
+  await openAs(ana, `/academic?openProjectId=${await insert(ana, 'projects', exam)}`);
+
+  const subtask = page.getByLabel('Añadir nueva subtarea...');
+  await connection.fail('lose-answer', { url: 'academic_project_subtasks', method: 'POST' });
+  await subtask.fill('Repasar');
+  await subtask.press('Enter');
+  await expect(page.getByText('No se pudo guardar la subtarea.')).toBeVisible();
+  connection.restore();
+  const retried = page.waitForResponse(/academic_project_subtasks\?/);
+  await subtask.press('Enter');
+  expect((await retried).ok()).toBe(true);
+  expect(await storedRows(ana, 'academic_project_subtasks', 'title')).toHaveLength(1);
+
+  await press(page, 'Editar');
+  await page.getByLabel('Título del Proyecto').fill('Final');
+  await press(page, 'Guardar Proyecto');
+  await closed(page);
+  expect(await storedRows(ana, 'academic_projects', 'title, color')).toEqual([
+    { title: 'Final', color: 'bg-error' },
+  ]);
+
+  await card(page, 'Segundo').click();
+  await expect(card(page, 'Primero')).toContainText('GPA 3.20');
 });
 
 test('a group project with its exam, a file and subtasks; the file is found and deleted', async ({
