@@ -1,6 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import { refresh } from '@/core/data';
+import { useAcademicRealtimeStore } from '@/core/data/academicFeed';
 import { usePreferencesStore } from '@/core/preferences';
 import { type Grade, useGradesQuery } from './grades';
 import { type Project, useProjectsQuery } from './projects';
@@ -73,6 +74,14 @@ const SETTLE_MS = 300;
 
 /** Follows what other devices change, the grading scale included: grades mean nothing without it. */
 export function useLiveStudies() {
+  // A sign-in opens the feed, but a session that was restored from the device does not.
+  useEffect(() => {
+    const feed = useAcademicRealtimeStore.getState();
+    if (feed.realtimeSubscription) return undefined;
+    feed.subscribeToChanges();
+    return feed.unsubscribe;
+  }, []);
+
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const onChange = () => {

@@ -34,13 +34,16 @@ export function GradeLines(props: GradeLinesProps) {
       onChange(lines.map((one) => (one === line ? { ...one, [field]: target.value } : one))),
   });
   const columns = withoutGrade
-    ? 'grid-cols-[minmax(0,1fr)_4.25rem_auto]'
-    : 'grid-cols-[minmax(0,1fr)_3.75rem_3.5rem_auto]';
+    ? 'grid-cols-[1fr_auto] @[14rem]:grid-cols-[minmax(0,1fr)_4.25rem_auto]'
+    : 'grid-cols-[1fr_1fr_auto] @[14rem]:grid-cols-[minmax(0,1fr)_3.75rem_3.5rem_auto]';
 
   return (
-    <div className="flex flex-col gap-2">
+    <div className="@container flex flex-col gap-2">
       {lines.map((line) => (
-        <div key={line.id} className={`-mr-2 grid items-center gap-1.5 ${columns}`}>
+        <div
+          key={line.id}
+          className={`-mr-2 grid items-center gap-1.5 @max-[14rem]:*:first:col-span-full ${columns}`}
+        >
           <TextInput
             placeholder={namePlaceholder}
             className="px-3"

@@ -24,7 +24,7 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
   return (
     <div className="control-card flex flex-col gap-4 p-4 tabular-nums">
       <div className="flex flex-wrap items-center justify-between gap-3">
-        <div className="flex items-center gap-3">
+        <div className="flex flex-wrap items-center gap-x-3">
           <p className="text-5xl font-bold">{fixed(average, 1)}</p>
           <div>
             <p className="text-sm text-on-surface-variant">{t('academic.currentAverage')}</p>
@@ -46,7 +46,10 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
         {cuts
           .toSorted((one, other) => (other.weight ?? 0) - (one.weight ?? 0))
           .map((cut) => (
-            <li key={cut.id} className="grid grid-cols-[6rem_1fr_2.5rem] items-center gap-3">
+            <li
+              key={cut.id}
+              className="grid grid-cols-[min(6rem,40%)_1fr_2.5rem] items-center gap-3"
+            >
               <span className="truncate text-on-surface-variant">{cut.title}</span>
               <ProgressBar
                 value={cut.weight ?? 0}

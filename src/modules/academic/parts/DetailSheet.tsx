@@ -34,7 +34,7 @@ export function DetailSheet(props: DetailSheetProps) {
       <div
         ref={header}
         {...swipe}
-        className={`shrink-0 touch-none px-5 pt-4 pb-5 md:touch-auto ${getSubjectStyles(color).solid}`}
+        className={`@container shrink-0 touch-none px-5 pt-4 pb-5 md:touch-auto ${getSubjectStyles(color).solid}`}
       >
         <span className="absolute top-2 left-1/2 h-1 w-10 -translate-x-1/2 rounded-full bg-current/40 md:hidden" />
         <div className="-mx-2.5 flex">
@@ -44,7 +44,7 @@ export function DetailSheet(props: DetailSheetProps) {
           <BandButton icon="delete" label={t('common.delete')} onPress={onDelete} />
           <BandButton icon="close" label={t('common.close')} onPress={onClose} />
         </div>
-        <div className="mt-1 flex items-center justify-between gap-3">
+        <div className="mt-1 flex items-center justify-between gap-x-3 gap-y-1 @max-[15rem]:flex-wrap">
           <p className="min-w-0 truncate rounded-full border border-current/40 px-3 py-1 text-xs font-semibold">
             {tag}
           </p>

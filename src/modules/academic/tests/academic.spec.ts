@@ -189,7 +189,7 @@ test('grades mean the same after a change of scale, and leave in a backup', asyn
   expect(await storedRows(ana, 'academic_grades', 'id')).toEqual([]);
 });
 
-test('edits and retries change only what was meant, and every semester keeps its GPA', async ({
+test('edits and retries change only what was meant, and every semester’s GPA stays current', async ({
   page,
   connection,
   newUser,
@@ -223,6 +223,9 @@ test('edits and retries change only what was meant, and every semester keeps its
 
   await card(page, 'Segundo').click();
   await expect(card(page, 'Primero')).toContainText('GPA 3.20');
+  // As another device would.
+  await insert(ana, 'grades', { subject_id, weight: 50, average: 5 });
+  await expect(card(page, 'Primero')).toContainText('GPA 3.60');
 });
 
 test('a group project with its exam, a file and subtasks; the file is found and deleted', async ({
