@@ -35,7 +35,7 @@ export function GradeLines(props: GradeLinesProps) {
   });
   const columns = withoutGrade
     ? 'grid-cols-[1fr_auto] @[14rem]:grid-cols-[minmax(0,1fr)_4.25rem_auto]'
-    : 'grid-cols-[1fr_1fr_auto] @[14rem]:grid-cols-[minmax(0,1fr)_3.75rem_3.5rem_auto]';
+    : 'grid-cols-[4fr_3fr_auto] @[14rem]:grid-cols-[minmax(0,1fr)_3.75rem_3.5rem_auto]';
 
   return (
     <div className="@container flex flex-col gap-2">
