@@ -70,9 +70,8 @@ describe('conversations of accounts', () => {
     await expect(database.as(user)(write, [ticket, staff, 'Forged'])).rejects.toMatchObject(
       refused,
     );
-    const name = 'select id from app_users where id = $1';
-    expect(await database.as(user)(name, [staff])).toHaveLength(1);
-    expect(await database.as(user)(name, [colleague])).toEqual([]);
+    const address = 'select email from app_users where id = $1';
+    expect(await database.as(user)(address, [staff])).toEqual([]);
   });
 
   test.each(['SYSTEM_MSG::You have won', ' \n SYSTEM_MSG::You have won', '   ', 'a'.repeat(1501)])(

@@ -10,12 +10,13 @@ import { translate } from '@/core/texts';
 import {
   addToThread,
   changeQuietly,
+  publicName,
   readAgain,
   rereadThread,
   type StaffPresencePayload,
   SYSTEM_PREFIX,
 } from '@/modules/support';
-import { addressOf, type InboxRow, nameOf, publicName } from '../rules/inbox';
+import { addressOf, type InboxRow, nameOf } from '../rules/inbox';
 import { consoleQuery, logAudit, useConsoleQuery } from './requests';
 
 const chats = () => db.from('support_chats');
@@ -102,28 +103,35 @@ async function staffName() {
   return publicName(full_name, name, account?.full_name) ?? translate('admin.support.advisor');
 }
 
+/**
+ * Whether a conditional update of a conversation took effect. When its answer is lost the row tells:
+ * the feed would show the change and take away the button that could post the missing notice.
+ */
+async function changeChat(id: string, changes: { claimed_by: string } | { status: 'closed' }) {
+  const update = chats().update(changes).eq('id', id).eq('status', 'open');
+  if ('claimed_by' in changes) update.is('claimed_by', null);
+  const rows = await must(update.select('id')).catch(async (error) => {
+    const stored = chats().select('id').eq('id', id).match(changes);
+    const { data } = await stored.retry(false);
+    if (!data?.length) throw error;
+    return data;
+  });
+  if (rows.length === 0) await readAgain(inboxQuery.queryKey);
+  return rows.length > 0;
+}
+
 /** False when a colleague was faster, or the conversation has been closed. */
 export async function claimConversation({ id, subject }: Pick<InboxRow, 'id' | 'subject'>) {
-  const claim = chats().update({ claimed_by: getCurrentUserId() }).eq('id', id);
-  const [claimed] = await must(claim.is('claimed_by', null).eq('status', 'open').select());
-  if (!claimed) {
-    await readAgain(inboxQuery.queryKey);
-    return false;
-  }
+  const claimed_by = getCurrentUserId();
+  if (!(await changeChat(id, { claimed_by }))) return false;
   await logAudit('claim_chat', { target: id, details: { subject } });
   await postSystemLine(id, `${translate('admin.support.attendedBy')} ${await staffName()}`);
-  showChange({ id, claimed_by: claimed.claimed_by });
+  showChange({ id, claimed_by });
   return true;
 }
 
 export async function closeConversation({ id, type }: Pick<InboxRow, 'id' | 'type'>) {
-  const [closed] = await must(
-    chats().update({ status: 'closed' }).eq('id', id).eq('status', 'open').select('id'),
-  );
-  if (!closed) {
-    await readAgain(inboxQuery.queryKey);
-    return false;
-  }
+  if (!(await changeChat(id, { status: 'closed' }))) return false;
   showChange({ id, status: 'closed' });
   await postSystemLine(id, translate('admin.support.sysMsgClosed'));
   await logAudit('close_chat', { target: id, details: { type } });

@@ -1,7 +1,7 @@
 import { allRows, must, queryClient, RequestError, refresh } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Json } from '@/core/data/database.types';
-import type { SystemSettings } from '@/core/system/settingRules';
+import { readSetting, type SystemSettings } from '@/core/system/settingRules';
 import {
   type DynamicLinks,
   LEGAL_TYPES,
@@ -9,6 +9,7 @@ import {
   type LegalType,
   readLegalDocs,
   readLinks,
+  spanishContent,
 } from '../rules/settings';
 import { consoleQuery, logAudit, useConsoleQuery } from './requests';
 import { machineTranslate } from './translation';
@@ -57,9 +58,8 @@ export async function setModuleActive(id: string, is_active: boolean) {
 }
 
 /** The other links are read again, so that a colleague's change since this tab opened stays. */
-export async function saveDynamicLinks(changes: Partial<DynamicLinks>) {
-  const stored = readLinks(await readSettings());
-  if (!stored) throw new Error('The stored links are unreadable');
+export async function saveDynamicLinks(changes: Partial<DynamicLinks>, shown: DynamicLinks) {
+  const stored = readLinks(await readSettings()) ?? shown;
   const links = { ...stored, ...changes, pc: changes.windows ?? stored.windows };
   await storeSetting('dynamic_links', JSON.stringify(links));
   await logAudit('update_dynamic_links', { details: links });
@@ -78,16 +78,27 @@ interface LegalOutcome {
   untranslated: LegalType[];
 }
 
-export async function publishLegalDocs(docs: LegalDocs): Promise<LegalOutcome> {
-  const version = docs.version + 1;
-  const texts: Record<string, string> = {};
+/** Both languages of each document, under the names that the setting gives them. */
+async function translateLegalDocs(docs: LegalDocs) {
+  const before = readSetting(await readSettings(), 'legal_docs') ?? {};
+  const texts: Record<string, unknown> = {};
   const untranslated: LegalType[] = [];
   for (const type of LEGAL_TYPES) {
-    const english = await machineTranslate(docs[type], 'en');
-    texts[`${type}_es`] = docs[type];
-    texts[`${type}_en`] = english.text;
-    if (!english.isTranslated) untranslated.push(type);
+    const [es, en] = [`${type}_es`, `${type}_en`];
+    const { text, isTranslated } = await machineTranslate(docs[type], 'en');
+    // A failed translation of the same words must not replace a good one.
+    const kept =
+      !isTranslated && before[es] === docs[type] && before[en] !== docs[type] && before[en];
+    texts[es] = docs[type];
+    texts[en] = kept || text;
+    if (!isTranslated && !kept) untranslated.push(type);
   }
+  return { texts, untranslated };
+}
+
+export async function publishLegalDocs(docs: LegalDocs): Promise<LegalOutcome> {
+  const version = docs.version + 1;
+  const { texts, untranslated } = await translateLegalDocs(docs);
   const p_value = JSON.stringify({ version, ...texts, updated_at: new Date().toISOString() });
   try {
     await must(db.rpc('publish_legal_documents', { p_value }));
@@ -95,10 +106,23 @@ export async function publishLegalDocs(docs: LegalDocs): Promise<LegalOutcome> {
     const hasMoved = error instanceof RequestError && error.code === '23505';
     const latest = hasMoved && readLegalDocs(await readSettings());
     if (!latest) throw error;
-    return { isPublished: false, version: latest.version, untranslated };
+    // An attempt whose answer was lost has stored them: nobody should have to accept them twice.
+    const isOurs =
+      latest.version === version && LEGAL_TYPES.every((type) => latest[type] === docs[type]);
+    if (!isOurs) return { isPublished: false, version: latest.version, untranslated };
   }
   refresh(['system_settings']);
   return { isPublished: true, version, untranslated };
+}
+
+/** The latest publication as the history has it, for when the setting itself can't be read. */
+export async function readLastLegalDocs(): Promise<LegalDocs> {
+  const rows = await must(
+    db.from('app_legal_documents').select('type, version, content').eq('is_active', true),
+  );
+  const docs = { version: rows[0]?.version ?? 1, terms: '', privacy: '', cookies: '' };
+  for (const { type, content } of rows) docs[type as LegalType] = spanishContent(content);
+  return docs;
 }
 
 const historyQuery = consoleQuery('legal_history', () =>

@@ -32,13 +32,15 @@ export const useUsers = () => useConsoleQuery(usersQuery);
 export const useAccount = (id: string) =>
   useConsoleQuery(
     consoleQuery(`account_${id}`, async () => {
-      const [account, confirmation] = await Promise.all([
+      const [account, held, confirmation] = await Promise.all([
         must(db.from('app_users').select('full_name, email, is_suspended').eq('id', id).single()),
+        must(db.from('app_user_roles').select('role:app_roles(id, name)').eq('user_id', id)),
         db.rpc('admin_is_email_confirmed', { target_user_id: id }),
       ]);
       return {
         ...account,
         full_name: displayName(account.full_name, account.email),
+        roles: held.map(({ role }) => role),
         isConfirmed: confirmation.data ?? undefined,
       };
     }),
@@ -67,23 +69,24 @@ interface UserChanges {
   full_name: string;
   /** Only when it changes. */
   email?: string;
-  roleIds: string[];
+  /** By id, only those that were ticked or unticked: a colleague may have changed the others. */
+  roles: Record<string, boolean>;
 }
 
-export async function saveUser(user: ConsoleUser, { full_name, email, roleIds }: UserChanges) {
-  const held = user.roles.map(({ id }) => id);
+export async function saveUser(id: string, { full_name, email, roles }: UserChanges) {
+  const roleIds = Object.keys(roles);
   try {
     if (email) {
-      await must(db.rpc('admin_update_user_email', { target_user_id: user.id, new_email: email }));
+      await must(db.rpc('admin_update_user_email', { target_user_id: id, new_email: email }));
     }
     await changeRoles(
-      user.id,
-      roleIds.filter((id) => !held.includes(id)),
-      held.filter((id) => !roleIds.includes(id)),
+      id,
+      roleIds.filter((role) => roles[role]),
+      roleIds.filter((role) => !roles[role]),
     );
     // Last, because this is the change that the user's open pages hear of.
-    await updateAccount(user.id, { full_name });
-    await logAudit('update_user_info', { target: user.id });
+    await updateAccount(id, { full_name });
+    await logAudit('update_user_info', { target: id });
   } finally {
     refresh([usersQuery]);
   }

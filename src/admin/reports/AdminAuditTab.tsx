@@ -31,11 +31,14 @@ export default function AdminAuditTab() {
     if (error) showFailure(translate('admin.audit.fetchError'));
   }, [error]);
 
+  const wanted = search.trim().toLowerCase();
   const actions = new Set(logs.map((log) => log.action));
   const shown = logs.filter(
     (log) =>
       (!action || log.action === action) &&
-      actorOf(log).toLowerCase().includes(search.toLowerCase()),
+      [log.action, log.users?.email, log.user_id, log.target_id].some((text) =>
+        text?.toLowerCase().includes(wanted),
+      ),
   );
 
   function body() {

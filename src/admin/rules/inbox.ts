@@ -55,9 +55,3 @@ export function filterInbox(rows: readonly InboxRow[], view: InboxView, staffId:
 
 export const addressOf = (row: InboxRow) => row.contact_email || row.users?.email;
 export const nameOf = (row: InboxRow) => row.contact_name || row.users?.full_name;
-
-/** The first of a staff member's names that customers may be told: never an e-mail address. */
-export const publicName = (...names: unknown[]) =>
-  names
-    .map((name) => (typeof name === 'string' ? name.trim() : ''))
-    .find((name) => name && !name.includes('@'));

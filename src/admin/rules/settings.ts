@@ -8,6 +8,8 @@ const textOf = (value: unknown) => String(value ?? '');
 
 export type DynamicLinks = Record<'contact' | 'android' | 'windows' | 'mac' | 'linux', string>;
 
+export const NO_LINKS: DynamicLinks = { contact: '', android: '', windows: '', mac: '', linux: '' };
+
 export function readLinks(settings: SystemSettings): DynamicLinks | undefined {
   const links = storedObject(settings.dynamic_links);
   return (
@@ -47,7 +49,7 @@ export function readLegalDocs(settings: SystemSettings): LegalDocs | undefined {
 /** Old rows of the history hold a plain text instead of both languages. */
 export function spanishContent(content: string): string {
   const languages = asObject(content);
-  return languages ? textOf(languages.es) || 'No content' : content;
+  return languages ? textOf(languages.es) : content;
 }
 
 const MODULE_VISUALS = [

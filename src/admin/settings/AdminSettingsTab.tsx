@@ -2,16 +2,16 @@ import { useState } from 'react';
 import { isMaintenanceOn } from '@/core/system/settingRules';
 import { useTranslation } from '@/core/texts';
 import { QueryFallback } from '@/ui/ListState';
-import { QueryError } from '@/ui/QueryError';
 import { Tabs } from '@/ui/Tabs';
-import { useSettings } from '../data/settings';
-import { readLegalDocs, readLinks, readMinVersion } from '../rules/settings';
+import { readLastLegalDocs, useSettings } from '../data/settings';
+import { NO_LINKS, readLegalDocs, readLinks, readMinVersion } from '../rules/settings';
 import { ChangelogCard } from './ChangelogCard';
 import { LegalCard } from './LegalCard';
 import { LinksCard } from './LinksCard';
 import { MinVersionCard } from './MinVersionCard';
 import { ModulesSection } from './ModulesSection';
 import { PinCard } from './PinCard';
+import { StoredSetting } from './StoredSetting';
 
 const SECTIONS = [
   { value: 'modules', icon: 'extension' },
@@ -27,30 +27,43 @@ export default function AdminSettingsTab() {
   if (!query.data) return <QueryFallback query={query} />;
 
   const { modules, settings } = query.data;
-  const links = readLinks(settings);
-  const minVersion = readMinVersion(settings);
-  const legalDocs = readLegalDocs(settings);
-  const unreadable = (
-    <div className="control-card">
-      <QueryError
-        message={t('adminPage.settings.unreadable')}
-        onRetry={() => void query.refetch()}
-      />
-    </div>
-  );
+  const retry = () => void query.refetch();
   const content = {
     modules: <ModulesSection modules={modules} isLocked={isMaintenanceOn(settings)} />,
-    links: links ? <LinksCard stored={links} /> : unreadable,
+    links: (
+      <StoredSetting
+        value={readLinks(settings)}
+        raw={settings.dynamic_links}
+        substitute={() => NO_LINKS}
+        onRetry={retry}
+      >
+        {(links) => <LinksCard stored={links} />}
+      </StoredSetting>
+    ),
     releases: (
       <>
-        {minVersion === undefined ? unreadable : <MinVersionCard stored={minVersion} />}
+        <StoredSetting
+          value={readMinVersion(settings)}
+          raw={settings.app_versions}
+          substitute={() => ''}
+          onRetry={retry}
+        >
+          {(version) => <MinVersionCard stored={version} />}
+        </StoredSetting>
         <ChangelogCard />
       </>
     ),
     legal: (
       <>
         <PinCard />
-        {legalDocs ? <LegalCard stored={legalDocs} /> : unreadable}
+        <StoredSetting
+          value={readLegalDocs(settings)}
+          raw={settings.legal_docs}
+          substitute={readLastLegalDocs}
+          onRetry={retry}
+        >
+          {(docs) => <LegalCard stored={docs} />}
+        </StoredSetting>
       </>
     ),
   };

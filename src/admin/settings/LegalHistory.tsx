@@ -44,7 +44,7 @@ export function LegalHistory({ onClose }: SheetProps) {
                   <textarea
                     readOnly
                     aria-label={t(badge.label)}
-                    value={spanishContent(content)}
+                    value={spanishContent(content) || 'No content'}
                     className="control-field field-sizing-content max-h-50 resize-none font-mono text-sm"
                   />
                 </Disclosure>

@@ -28,7 +28,7 @@ export function LinksCard({ stored }: { stored: DynamicLinks }) {
   const [write, isSaving] = useWrite('Error saving links:', t('admin.settings.linksError'));
 
   async function save() {
-    await saveDynamicLinks(typed);
+    await saveDynamicLinks(typed, stored);
     setTyped({});
     showSuccess(t('admin.settings.linksSuccess'));
   }

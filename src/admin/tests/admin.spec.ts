@@ -22,6 +22,7 @@ test.afterEach(async ({ services }) => {
     await sql("update app_modules set is_active = true where id = 'finance'");
     await sql('delete from app_announcements');
     await sql('delete from app_changelogs');
+    await sql('delete from app_legal_documents');
     await sql('delete from recipe_publications');
   });
 });
@@ -123,7 +124,8 @@ test('changes to an account reach its open page and the audit log', async ({
 
   await tab(page, 'Sistema').click();
   await tab(page, 'Logs de Auditoría').click();
-  await expect(page.getByRole('row').filter({ hasText: user.id })).toContainText([
+  await field(page, 'Buscar por acción o ID...').fill(user.id);
+  await expect(page.getByRole('row').filter({ hasText: 'Target ID' })).toContainText([
     'reactivate_user',
     'suspend_user',
     'update_user_info',
@@ -213,6 +215,43 @@ test('switches, announcements, releases and legal documents reach a user', async
   await expectText(theirs, '¡Estamos mejorando!');
 });
 
+test('settings that can’t be read are replaced only on request, and legal versions go on', async ({
+  page,
+  newStaff,
+  openAs,
+  services,
+}) => {
+  const admin = await withPin(await newStaff('admin'));
+  const p_value = JSON.stringify({ version: 2, terms_es: 'Reglas de ayer' });
+  await admin.client.rpc('publish_legal_documents', { p_value }).throwOnError();
+  await storeSetting(services, 'legal_docs', '{"version": 2, "ter');
+  await storeSetting(services, 'dynamic_links', '{"mac": "https://exa');
+  await answerTranslations(page);
+  await openAs(admin, '/admin?tab=settings');
+
+  await tab(page, 'Enlaces & Descargas').click();
+  await expect(field(page, 'Valor guardado')).toHaveValue('{"mac": "https://exa');
+  await expect(button(page, 'Guardar Enlaces')).toHaveCount(0);
+  await button(page, 'Editar para reemplazarlo').click();
+  await field(page, /macOS/).fill('https://example.org/app.dmg');
+  await button(page, 'Guardar Enlaces').click();
+  await enterPin(page);
+  await expectText(page, 'Enlaces actualizados');
+
+  await tab(page, 'Legal & Seguridad').click();
+  await button(page, 'Editar para reemplazarlo').click();
+  await expect(field(page, 'Términos de Servicio (ES)')).toHaveValue('Reglas de ayer');
+  await button(page, 'Publicar Nueva Versión Legal').click();
+  await enterPin(page);
+  await expectText(page, 'Documentos legales actualizados');
+
+  await page.reload();
+  await tab(page, 'Legal & Seguridad').click();
+  await expectText(page, '(v4)');
+  await tab(page, 'Enlaces & Descargas').click();
+  await expect(field(page, /macOS/)).toHaveValue('https://example.org/app.dmg');
+});
+
 test('two of the staff answer a chat and a visitor’s ticket', async ({
   page,
   newUser,
@@ -261,6 +300,7 @@ test('two of the staff answer a chat and a visitor’s ticket', async ({
   await field(page, 'Escribe un mensaje...').fill('Hola, te ayudo');
   await page.keyboard.press('Enter');
   await expectText(theirs, 'Hola, te ayudo');
+  await expect(theirs.getByText(me.email.split('@')[0] ?? '', { exact: true })).toBeVisible();
   await theirs.getByRole('textbox').fill('Gracias');
   await theirs.keyboard.press('Enter');
   await expectText(page, 'Gracias');

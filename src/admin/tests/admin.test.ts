@@ -6,13 +6,14 @@ const { waitFor } = await import('@testing-library/react');
 const { loadTexts } = await import('@/core/texts');
 const { createAnnouncement, editAnnouncement } = await import('../data/announcements');
 const { publishChangelog } = await import('../data/changelog');
-const { claimConversation } = await import('../data/desk');
+const { claimConversation, closeConversation } = await import('../data/desk');
 const { useOwnerMetrics } = await import('../data/reports');
 const { adminFetch } = await import('../data/requests');
 const { publishLegalDocs, saveDynamicLinks } = await import('../data/settings');
 const { machineTranslate } = await import('../data/translation');
 const { saveUser, useUsers } = await import('../data/users');
 const { toColumns, toForm } = await import('../rules/announcements');
+const { NO_LINKS } = await import('../rules/settings');
 
 const { user } = userPerTest();
 const sql = (text: string, values?: unknown[]) =>
@@ -23,6 +24,14 @@ type Answer = (url: URL, send: () => Promise<Response>) => Response | Promise<Re
 /** Stand-ins for the requests whose path ends in the key. */
 let answers: Record<string, Answer>;
 const refuse = () => Response.json({ message: 'No' }, { status: 400 });
+
+function loseNextAnswer(path: string) {
+  answers[path] = async (_url, send) => {
+    delete answers[path];
+    await send();
+    throw new TypeError('Failed to fetch');
+  };
+}
 
 beforeEach(async () => {
   await grantRole(database, user.email, 'owner');
@@ -81,9 +90,23 @@ test('legal documents name what is untranslated, and never overwrite a newer ver
   });
 });
 
+test('legal documents sent again are one version, and unchanged ones keep their English', async () => {
+  const docs = { version: 1, terms: 'reglas', privacy: 'datos', cookies: '' };
+  loseNextAnswer('publish_legal_documents');
+  await expect(publishLegalDocs(docs)).rejects.toThrow();
+  expect(await publishLegalDocs(docs)).toMatchObject({ isPublished: true, version: 2 });
+
+  answers['translate_a/single'] = refuse;
+  expect(await publishLegalDocs({ ...docs, version: 2, terms: 'otras' })).toMatchObject({
+    untranslated: ['terms'],
+  });
+  const [{ value }] = await sql("select value from app_system_settings where key = 'legal_docs'");
+  expect(JSON.parse(value)).toMatchObject({ version: 3, terms_en: 'otras', privacy_en: 'DATOS' });
+});
+
 test('saving one link keeps the others as they are stored now', async () => {
-  await saveDynamicLinks({ windows: 'w' });
-  await saveDynamicLinks({ mac: 'm' });
+  await saveDynamicLinks({ windows: 'w' }, NO_LINKS);
+  await saveDynamicLinks({ mac: 'm' }, NO_LINKS);
   expect(await sql('select value from app_system_settings')).toEqual([
     { value: '{"contact":"","android":"","windows":"w","mac":"m","linux":"","pc":"w"}' },
   ]);
@@ -114,11 +137,7 @@ test('a release is published whole or not at all, and renews the one notice', as
 test('an announcement whose answer was lost is stored and pushed once; an inactive one is not pushed', async () => {
   const push = vi.fn(() => Response.json({}));
   answers['notifications/announcements'] = push;
-  answers.app_announcements = async (_url, send) => {
-    delete answers.app_announcements;
-    await send();
-    throw new TypeError('Failed to fetch');
-  };
+  loseNextAnswer('app_announcements');
   const id = crypto.randomUUID();
   const columns = toColumns({ ...toForm(), title: 'hola', message: 'hoy' });
   await expect(createAnnouncement(id, columns)).rejects.toThrow();
@@ -140,9 +159,10 @@ test('a role that the database does not let go is reported', async () => {
   await grantRole(database, support.email, 'support');
   await grantRole(database, tester.email, 'beta_tester');
   await signIn(support);
-  const roles = await sql("select id, name from app_roles where name = 'beta_tester'");
-  const listed = { ...tester, full_name: 'T', is_suspended: false, created_at: '', roles };
-  await expect(saveUser(listed, { full_name: 'T', roleIds: [] })).rejects.toThrow('not withdrawn');
+  const [role] = await sql("select id from app_roles where name = 'beta_tester'");
+  await expect(
+    saveUser(tester.id, { full_name: 'T', roles: { [role.id]: false } }),
+  ).rejects.toThrow('not withdrawn');
 });
 
 test('only the first claim holds, and its line tells no address', async () => {
@@ -159,6 +179,16 @@ test('only the first claim holds, and its line tells no address', async () => {
   expect(await sql('select message from support_messages')).toEqual([
     { message: 'SYSTEM_MSG::Serás atendido por: un asesor' },
   ]);
+});
+
+test('a claim and a close whose answers were lost still tell the customer', async () => {
+  await loadTexts('es', 'admin');
+  const [chat] = await sql("insert into support_chats (subject) values ('Hola') returning *");
+  for (const change of [claimConversation, closeConversation]) {
+    loseNextAnswer('support_chats');
+    expect(await change(chat)).toBe(true);
+  }
+  expect(await sql('select from support_messages where chat_id = $1', [chat.id])).toHaveLength(2);
 });
 
 test('lists and figures go beyond the row cap, and count other people’s rows', async () => {

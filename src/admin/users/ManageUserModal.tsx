@@ -28,7 +28,7 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
   // Undefined until typed in, so that the fresh read fills the fields and never replaces typing.
   const [typedName, setName] = useState<string>();
   const [typedEmail, setEmail] = useState<string>();
-  const [roleIds, setRoleIds] = useState(() => user.roles.map(({ id }) => id));
+  const [roles, setRoles] = useState<Record<string, boolean>>({});
   const [isAsking, setAsking] = useState(false);
 
   const [save, isSaving] = useWrite('Error updating user:', (error) => {
@@ -46,17 +46,17 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
   );
   const isBusy = isSaving || isSuspending || isResetting;
   const isSelf = user.id === viewer.id;
-  const isInReach = mayManage(viewer, user);
+  const isInReach = mayManage(viewer, account);
   const guarded = (action: () => void) => requestPin(t('admin.manageUser'), action);
 
   async function saveChanges() {
     if (isSelf && viewer.isSupportOnly)
       return showWarning(t('admin.dashboard.cannotRemoveSelfAdmin'));
     const email = typedEmail?.trim();
-    await saveUser(user, {
+    await saveUser(user.id, {
       full_name: typedName ?? account.full_name,
       email: email === account.email ? undefined : email,
-      roleIds,
+      roles,
     });
     showSuccess(t('admin.dashboard.userUpdated'));
     onClose();
@@ -111,8 +111,8 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
       />
       <RoleList
         roles={allRoles.filter(({ name }) => name !== 'owner' || viewer.isOwner)}
-        ticked={roleIds}
-        onChange={setRoleIds}
+        isTicked={(id) => roles[id] ?? account.roles.some((held) => held.id === id)}
+        onChange={(id, isOn) => setRoles({ ...roles, [id]: isOn })}
         isSelf={isSelf}
         disabled={!isInReach || viewer.isSupportOnly}
         hint={viewer.isSupportOnly ? t('adminPage.users.rolesLocked') : undefined}

@@ -6,22 +6,21 @@ import type { Role } from '../rules/users';
 
 interface RoleListProps {
   roles: Role[];
-  ticked: string[];
-  onChange: (ticked: string[]) => void;
+  isTicked: (id: string) => boolean;
+  onChange: (id: string, isOn: boolean) => void;
   /** The account is the viewer's own, who must not lock themselves out. */
   isSelf: boolean;
   disabled: boolean;
   hint?: string;
 }
 
-export function RoleList({ roles, ticked, onChange, isSelf, disabled, hint }: RoleListProps) {
+export function RoleList({ roles, isTicked, onChange, isSelf, disabled, hint }: RoleListProps) {
   const { t } = useTranslation();
 
   function tick({ id, name }: Role, isOn: boolean) {
-    if (isOn) onChange([...ticked, id]);
-    else if (isSelf && (name === 'admin' || name === 'owner')) {
+    if (!isOn && isSelf && (name === 'admin' || name === 'owner')) {
       showFailure(t('admin.dashboard.cannotRemoveSelfAdmin'));
-    } else onChange(ticked.filter((other) => other !== id));
+    } else onChange(id, isOn);
   }
 
   return (
@@ -33,7 +32,7 @@ export function RoleList({ roles, ticked, onChange, isSelf, disabled, hint }: Ro
         return (
           <Checkbox
             key={role.id}
-            checked={ticked.includes(role.id)}
+            checked={isTicked(role.id)}
             onChange={(isOn) => tick(role, isOn)}
             className={`flex-row-reverse rounded-xl px-3 ${tint}`}
           >

@@ -1,7 +1,7 @@
 import { useNavigate, useParams } from 'react-router';
 import { useTranslation } from '@/core/texts';
 import { QueryFallback } from '@/ui/ListState';
-import { useConversation } from './data/conversation';
+import { useConversation, useStaffNames } from './data/conversation';
 import { useSendMessage } from './data/messages';
 import { useStaffPresence } from './data/presence';
 import {
@@ -26,6 +26,7 @@ export default function SupportChat() {
   const navigate = useNavigate();
   const { id = '' } = useParams();
   const { chat, thread } = useConversation(id);
+  const staffNames = useStaffNames(thread.data);
   const kind = chat ? kindOf(chat) : 'chat';
   const ticket = kind === 'ticket' && chat;
 
@@ -52,7 +53,13 @@ export default function SupportChat() {
       footer={<Footer id={id} chat={chat} />}
     >
       <Thread lines={thread.data} header={header}>
-        {(line) => <SupportMessageBubble line={line} kind={kind} />}
+        {(line) => (
+          <SupportMessageBubble
+            line={line}
+            kind={kind}
+            author={staffNames?.[line.sender_id ?? '']}
+          />
+        )}
       </Thread>
     </ConversationFrame>
   );
@@ -68,11 +75,16 @@ function StaffOnline() {
   );
 }
 
-function SupportMessageBubble({ line, kind }: { line: SupportMessage; kind: ConversationKind }) {
+interface BubbleProps {
+  line: SupportMessage;
+  kind: ConversationKind;
+  /** The name of the staff member who wrote it. */
+  author: string | undefined;
+}
+
+function SupportMessageBubble({ line, kind, author }: BubbleProps) {
   const { t } = useTranslation();
-  const label = line.is_staff
-    ? line.users?.full_name || line.users?.email || t('support.guestChat.support')
-    : t('supportPage.you');
+  const label = line.is_staff ? author || t('support.guestChat.support') : t('supportPage.you');
   return <MessageBubble line={line} kind={kind} isOwn={!line.is_staff} label={label} />;
 }
 

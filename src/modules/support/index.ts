@@ -13,6 +13,7 @@ export { formatTicketTime } from './rules/dates';
 export {
   appendQuickReply,
   isSystemLine,
+  publicName,
   type SupportMessage,
   SYSTEM_PREFIX,
 } from './rules/messages';

@@ -4,7 +4,7 @@ import { defineQuery, must, queryClient, useUserMutation, useUserQuery } from '@
 import { db } from '@/core/data/database';
 import { type Change, openFeed } from '@/core/data/feeds';
 import { type Conversation, isIdle } from '../rules/conversations';
-import type { SupportMessage } from '../rules/messages';
+import { publicName, type SupportMessage } from '../rules/messages';
 import { chatRows, listedConversations } from './conversationList';
 import { addToThread, changeQuietly, rereadThread, useThread } from './messages';
 import { deadline, readAgain } from './requests';
@@ -62,6 +62,24 @@ export function useConversation(id: string) {
     placeholderData: () => listedConversations().find((row) => row.id === id),
   });
   return { chat, thread: useThread(id) };
+}
+
+const staffNamesQuery = defineQuery(
+  'support_staff_names',
+  async (_userId, ids: string[]): Promise<Partial<Record<string, string>>> => {
+    const cards = await must(db.from('app_user_cards').select('id, full_name').in('id', ids));
+    return Object.fromEntries(cards.map(({ id, full_name }) => [id, publicName(full_name)]));
+  },
+  { persist: false },
+);
+
+/** The names of the staff who wrote these lines, by their ids. */
+export function useStaffNames(lines: readonly SupportMessage[] = []) {
+  const ids = [...new Set(lines.flatMap((line) => (line.is_staff && line.sender_id) || []))];
+  return useUserQuery(staffNamesQuery(ids), {
+    enabled: ids.length > 0,
+    placeholderData: (before) => before,
+  }).data;
 }
 
 export const useRateConversation = (id: string) =>

@@ -82,7 +82,8 @@ export async function recoverGuestPins(contactEmail: string) {
     headers: { 'Content-Type': 'application/json', 'Accept-Language': storedLanguage() },
     body: JSON.stringify({ contactEmail }),
   });
-  if (response.ok) return;
+  // A host without the API, or a Wi-Fi sign-in, answers every address with a page and 200.
+  if (response.ok && !response.headers.get('content-type')?.includes('text/html')) return;
   const body: { error?: string } | null = await response.json().catch(() => null);
   const code = response.status;
   throw new Error(body?.error || translate('support.guestAccess.errorGeneric', { code }));

@@ -6,7 +6,7 @@ import { insertOnce, newId, readAgain, useAttempt } from './requests';
 const threadQuery = defineQuery(
   'support_thread',
   async (_userId, chatId: string): Promise<SupportMessage[]> => {
-    const lines = db.from('support_messages').select('*, users:app_users(full_name, email)');
+    const lines = db.from('support_messages').select();
     const read = await allRows(lines.eq('chat_id', chatId).order('created_at'));
     // The feed may have delivered newer lines while this read was under way.
     return mergeMessages(read, queryClient.getQueryData(threadQuery(chatId).queryKey));

@@ -6,8 +6,6 @@ export interface SupportMessage {
   is_staff?: boolean;
   message: string;
   created_at: string;
-  /** The author. Only a read brings it, the change feed doesn't. */
-  users?: { full_name: string | null; email: string | null } | null;
 }
 
 export const MAX_MESSAGE_LENGTH = 1500;
@@ -29,9 +27,15 @@ export function mergeMessages(
   arrived: readonly SupportMessage[] = [],
 ) {
   const byId = new Map(known.map((line) => [line.id, line]));
-  for (const line of arrived) if (line.users || !byId.has(line.id)) byId.set(line.id, line);
+  for (const line of arrived) if (!byId.has(line.id)) byId.set(line.id, line);
   return [...byId.values()].sort((a, b) => Date.parse(a.created_at) - Date.parse(b.created_at));
 }
 
 export const appendQuickReply = (draft: string, template: string) =>
   draft ? `${draft} ${template}` : template;
+
+/** The first of a staff member's names that customers may be told: never an e-mail address. */
+export const publicName = (...names: unknown[]) =>
+  names
+    .map((name) => (typeof name === 'string' ? name.trim() : ''))
+    .find((name) => name && !name.includes('@'));
