@@ -72,6 +72,8 @@ export default defineConfig({
             { name: 'libraries', test: /node_modules/, tags: ['$initial'] },
             { name: 'start', tags: ['$initial'] },
             { name: 'controls', test: new RegExp(`src/ui/(${signInControls.join('|')})\\.tsx?$`) },
+            // Before `common`, which imports it and would take it in: the dashboard links it by this name.
+            { name: 'allStyles', test: /src\/allStyles\.css/ },
             { name: 'common', test: new RegExp(`src/(${commonFiles.join('|')})\\.tsx?$`) },
             {
               name: 'bars',
