@@ -30,7 +30,9 @@ const dashboardModules = [
 
 /** Several files import the whole stylesheet, so the manifest lists it under a hashed key. */
 function allStylesOf({ manifest }: Client): string {
-  const key = Object.keys(manifest).find((one) => /\/allStyles-.+\.css$/.test(manifest[one]?.file ?? ''));
+  const key = Object.keys(manifest).find((one) =>
+    /\/allStyles-.+\.css$/.test(manifest[one]?.file ?? ''),
+  );
   if (!key) throw new Error('The build has no file for allStyles.css');
   return key;
 }
