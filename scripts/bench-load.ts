@@ -55,6 +55,8 @@ async function weigh(context: BrowserContext, address: string) {
   page.on('response', (answer) => answers.push(answer));
   await page.goto(address, { waitUntil: 'load' });
   await page.waitForTimeout(SETTLED_MS);
+  // Weighing takes time of its own, in which later files would arrive.
+  page.removeAllListeners('response');
 
   const kB = { script: 0, all: 0 };
   for (const answer of answers) {
