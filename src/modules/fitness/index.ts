@@ -1,4 +1,5 @@
 export {
+  useChecklistStatus,
   useFitnessDayProgress,
   useFitnessDayStatuses,
   useUpsertFitnessDayStatus,

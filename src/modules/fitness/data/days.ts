@@ -1,6 +1,8 @@
 import { useCallback } from 'react';
+import { getCurrentUserId } from '@/core/auth/session';
 import { useUserMutation, useUserQuery } from '@/core/data';
 import type { DayKey } from '@/core/dates';
+import { readLocal, removeLocal, writeLocal } from '@/core/platform/localValues';
 import type { FitnessDayStatus } from '../rules/dayRecords';
 import { daysIn, withDays } from './changes';
 import { logsQuery, progressQuery, statusesQuery } from './queries';
@@ -26,11 +28,36 @@ export const useFitnessDayProgress = () =>
 export const useWorkoutLogs = () =>
   useUserQuery(logsQuery(), { select: useWithQueued('workout_logs'), staleTime: 0 });
 
+const saveDay = (userId: string, { date, status, progress, workout_logs }: FitnessDayStatus) =>
+  enqueue(userId, {
+    kind: 'day',
+    body: { date, status, progress, ...(workout_logs && { workout_logs }) },
+  });
+
+/** The status that the checklist last gave the day on this device, until a workout replaces it. */
+const checklistKey = (userId: string, date: DayKey) => `${userId}_day_routine_status_${date}`;
+
 /** Also succeeds without a connection: the day then waits on the device, and the hooks above show it. */
 export const useUpsertFitnessDayStatus = () =>
-  useUserMutation((userId, { date, status, progress, workout_logs }: FitnessDayStatus) =>
-    enqueue(userId, {
-      kind: 'day',
-      body: { date, status, progress, ...(workout_logs && { workout_logs }) },
-    }),
-  );
+  useUserMutation((userId, day: FitnessDayStatus) => {
+    removeLocal(checklistKey(userId, day.date));
+    return saveDay(userId, day);
+  });
+
+/**
+ * Stores the status that the dashboard's checklist gives a day. A finished day stays so unless the
+ * checklist itself finished it; the database guards those with logged sets too.
+ */
+export function useChecklistStatus(date: DayKey) {
+  const statuses = useFitnessDayStatuses().data;
+  const save = useUserMutation(saveDay);
+  return (status: string, progress: number) => {
+    // Until the statuses are known, the day may be a finished one.
+    if (!statuses) return;
+    const key = checklistKey(getCurrentUserId(), date);
+    const isFinished = statuses[date] === 'done' || statuses[date] === 'completed';
+    if (isFinished && readLocal(key) !== 'done') return;
+    writeLocal(key, status);
+    save.mutate({ date, status, progress });
+  };
+}

@@ -1,8 +1,8 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import type { DayKey } from '@/core/dates';
-import { readLocal, readLocalJson, removeLocal, writeLocal } from '@/core/platform/localValues';
-import { useFitnessDayStatuses, useUpsertFitnessDayStatus } from '@/modules/fitness';
+import { readLocalJson, removeLocal, writeLocal } from '@/core/platform/localValues';
+import { useChecklistStatus } from '@/modules/fitness';
 
 function readTicks(key: string): string[] {
   const stored = readLocalJson(key);
@@ -15,18 +15,15 @@ function readTicks(key: string): string[] {
  */
 export function useDayTicks(date: DayKey, itemIds: readonly string[]) {
   const ticksKey = `${getCurrentUserId()}_day_routine_completed_${date}`;
-  const statusKey = `${getCurrentUserId()}_day_routine_status_${date}`;
   const [ticks, setTicks] = useState(() => readTicks(ticksKey));
-  const stored = useFitnessDayStatuses().data?.[date];
-  const upsert = useUpsertFitnessDayStatus();
+  const report = useChecklistStatus(date);
 
-  /** A finished day stays so unless the checklist itself finished it. The database guards logged ones too. */
-  const report = (status: string, progress: number) => {
-    const isFinished = stored === 'done' || stored === 'completed';
-    if (isFinished && readLocal(statusKey) !== 'done') return;
-    writeLocal(statusKey, status);
-    upsert.mutate({ date, status, progress });
-  };
+  // Otherwise the next tick here would undo those made in another tab.
+  useEffect(() => {
+    const follow = ({ key }: StorageEvent) => key === ticksKey && setTicks(readTicks(ticksKey));
+    window.addEventListener('storage', follow);
+    return () => window.removeEventListener('storage', follow);
+  }, [ticksKey]);
 
   const store = (next: string[]) => {
     setTicks(next);

@@ -2,19 +2,20 @@ import { lazy, Suspense } from 'react';
 import { useTranslation } from '@/core/texts';
 import { useTotp } from '@/core/totp/useTotp';
 import { useLazyDialog } from '@/ui/chrome/lazyDialogs';
+import { lazySheet } from '@/ui/lazySheet';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
+import { useSheet } from '@/ui/useSheet';
 import { BiometricRow } from '../BiometricRow';
 import { BackupRow } from './BackupRow';
 import { DeleteAccountRow } from './DeleteAccountRow';
 
 const loadTwoFactor = () => import('./TwoFactorModal');
 const TwoFactorModal = lazy(loadTwoFactor);
-const loadSessions = () => import('./SessionsModal');
-const SessionsModal = lazy(loadSessions);
+const SessionsModal = lazySheet(async () => (await import('./SessionsModal')).SessionsModal);
 
 export function SecuritySection() {
   const { t } = useTranslation();
-  const sessions = useLazyDialog(loadSessions);
+  const [showsSessions, openSessions, closeSessions] = useSheet();
   return (
     <SettingsCard title={t('settings.security')}>
       <BiometricRow title={t('settings.biometric')} description={t('settings.biometricDesc')} />
@@ -23,9 +24,9 @@ export function SecuritySection() {
         icon="devices"
         title={t('settings.sessions.title')}
         description={`${t('settings.sessions.current')} · ${t('settings.logoutAll')}`}
-        onPress={sessions.open}
+        onPress={() => openSessions(true)}
       />
-      <Suspense>{sessions.isMounted && <SessionsModal {...sessions.dialog} />}</Suspense>
+      {showsSessions && <SessionsModal onClose={closeSessions} />}
       <BackupRow />
       <DeleteAccountRow />
     </SettingsCard>

@@ -6,21 +6,12 @@ import { EmptyState } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
 import { ListState } from '@/ui/ListState';
 import { PrimaryButton } from '@/ui/PrimaryButton';
-import { Sheet } from '@/ui/Sheet';
+import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { SessionCard } from './SessionCard';
 import { SessionDetailsModal } from './SessionDetailsModal';
 import { type DeviceSession, useRevokeOthers, useRevokeSession, useSessions } from './sessions';
 
-interface SessionsModalProps {
-  isOpen: boolean;
-  onClose: () => void;
-}
-
-export default function SessionsModal({ isOpen, onClose }: SessionsModalProps) {
-  return isOpen ? <Sessions onClose={onClose} /> : null;
-}
-
-function Sessions({ onClose }: { onClose: () => void }) {
+export function SessionsModal({ onClose }: SheetProps) {
   const { t } = useTranslation();
   const sessions = useSessions();
   const revokeOne = useRevokeSession();

@@ -108,6 +108,12 @@ test('one day from every module: its order, its links, its checklist, and withou
   await expect(entries).toHaveText(titles);
   await press(page, 'Iniciar Día');
   await expect(page.getByText('1 / 5 (20%)')).toBeVisible();
+
+  const tab = await context.newPage();
+  await tab.goto('/dashboard');
+  await press(tab, 'Iniciar Día');
+  await tab.getByRole('button', { name: 'Marcar completado' }).first().click();
+  await expect(page.getByText('2 / 5 (40%)')).toBeVisible();
 });
 
 test('cards and pinned modules are kept; a module that fails or is off takes only its own', async ({

@@ -7,7 +7,7 @@ vi.mock('@/core/platform/files', async (original) => ({
   downloadJson: vi.fn(),
 }));
 
-const { useFitnessDayStatuses } = await import('@/modules/fitness');
+const { useFitnessDayStatuses, useUpsertFitnessDayStatus } = await import('@/modules/fitness');
 const { useProfile } = await import('@/ui/chrome/profile');
 const { useSaveProfile, useUploadAvatar } = await import('../profile/account');
 const { useDayTicks } = await import('../routine/useDayTicks');
@@ -85,6 +85,19 @@ test('a day that was marked as done without sets stays done', async () => {
   await expect
     .poll(() => stored('status', 'fitness_day_statuses', 'date'), { timeout: 10_000 })
     .toEqual([{ status: 'done' }, { status: 'done' }]);
+});
+
+test('a workout takes over a day that the checklist had finished', async () => {
+  const ticks = await openChecklist();
+  act(() => ticks().completeAll());
+  await expect.poll(storedDay, { timeout: 10_000 }).toMatchObject({ status: 'done' });
+  await write(useUpsertFitnessDayStatus)({ date: DAY, status: 'done', progress: 0.9 });
+  act(() => ticks().toggle('a'));
+
+  await write(useUpsertFitnessDayStatus)({ date: '2026-03-03', status: 'done', progress: 1 });
+  await expect
+    .poll(() => stored('progress::float', 'fitness_day_statuses', 'date'), { timeout: 10_000 })
+    .toEqual([{ progress: 0.9 }, { progress: 1 }]);
 });
 
 test('the backup reads long lists to their end and names what it could not read', async () => {
