@@ -53,7 +53,7 @@ export function SettingsRow({
     <>
       {icon && (
         <span
-          className={`flex size-10 shrink-0 items-center justify-center rounded-xl ${danger ? 'bg-error/10 text-error' : 'bg-primary/10 text-primary'}`}
+          className={`flex size-10 shrink-0 items-center justify-center rounded-xl @max-[12rem]:hidden ${danger ? 'bg-error/10 text-error' : 'bg-primary/10 text-primary'}`}
         >
           <Icon name={icon} size={22} />
         </span>
@@ -68,7 +68,7 @@ export function SettingsRow({
         (onPress && <Icon name="chevron_right" size={22} className="text-on-surface-variant" />)}
     </>
   );
-  const classes = 'flex min-h-16 w-full items-center gap-3 px-4 py-3 text-left';
+  const classes = '@container flex min-h-16 w-full items-center gap-3 px-4 py-3 text-left';
   if (!onPress) return <div className={classes}>{content}</div>;
   return (
     <button

@@ -80,7 +80,7 @@ export default function Dashboard() {
       <TopAppBar />
       <main className="page-column grid grid-cols-1 gap-5 py-4 lg:grid-cols-12 lg:grid-rows-[auto_1fr]">
         <div className="flex flex-col gap-4 lg:col-span-7">
-          <div className="flex items-center gap-1">
+          <div className="flex flex-wrap items-center gap-1">
             <h1 className="flex-1 text-2xl font-bold">{t('dashboard.summary')}</h1>
             <HeaderActionButton
               icon="calendar_month"

@@ -21,7 +21,7 @@ export function AgendaPanel({ day, isToday, entries, calendar, className }: Agen
   const n = entries.length;
   return (
     <section aria-labelledby={id} className={`control-card flex flex-col gap-3 p-4 ${className}`}>
-      <div className="flex items-center gap-2">
+      <div className="flex flex-wrap items-center gap-2">
         <Icon name="view_timeline" size={22} className="text-primary" />
         <h2 id={id} className="flex-1 text-lg font-bold">
           {t('dashboard.dailyAgenda')}

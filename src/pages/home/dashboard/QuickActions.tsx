@@ -11,7 +11,7 @@ const ACTIONS = [
 export function QuickActions({ canOpen }: { canOpen: (path: string) => boolean }) {
   const { t } = useTranslation();
   return (
-    <div className="grid auto-cols-fr grid-flow-col gap-3 empty:hidden">
+    <div className="grid grid-cols-[repeat(auto-fit,minmax(5rem,1fr))] gap-3 empty:hidden">
       {ACTIONS.filter(({ path }) => canOpen(path)).map(({ label, icon, path, openModal }) => (
         <Link
           key={path}

@@ -69,7 +69,7 @@ export function DayRoutineModal({
       onClose={onClose}
     >
       <div>
-        <p className="mb-2 flex justify-between gap-3 text-sm font-semibold">
+        <p className="mb-2 flex flex-wrap justify-between gap-x-3 text-sm font-semibold">
           {t('dayRoutine.progress')}
           <span role="status" className="whitespace-nowrap tabular-nums">
             {lists.completed.length} / {items.length} ({percent}%)

@@ -8,7 +8,7 @@ export function AccountButtons() {
   const { t } = useTranslation();
   const { confirmLogout, modal } = useLogoutGuard();
   return (
-    <div className="grid gap-3 min-[23rem]:grid-cols-2 *:px-2! *:text-sm *:whitespace-nowrap">
+    <div className="grid grid-cols-[repeat(auto-fit,minmax(min(10rem,100%),1fr))] gap-3 *:px-2! *:text-sm *:whitespace-nowrap">
       <PrimaryButton variant="secondary" onClick={switchAccount}>
         <Icon name="switch_account" size={20} />
         {t('settings.switchAccount')}

@@ -9,9 +9,9 @@ export function ProfileCard() {
   const navigate = useNavigate();
   const profile = useProfile();
   return (
-    <section className="control-card flex items-center gap-4 p-4">
+    <section className="control-card flex flex-wrap items-center gap-4 p-4">
       <UserAvatar user={profile} size={64} />
-      <div className="min-w-0 flex-1">
+      <div className="min-w-0 grow basis-24">
         <h2 className="truncate text-lg font-bold">
           {profile.full_name || profile.email?.split('@')[0]}
         </h2>

@@ -25,9 +25,11 @@ export function ThemeRow() {
         description={t('settings.visualThemeDesc')}
         onPress={() => setOpen(true)}
       >
-        <Swatches theme={theme} />
-        <span className="text-sm font-medium max-sm:sr-only">
-          {theme.name ?? t(`settings.themes.${theme.id}`)}
+        <span className="flex items-center gap-x-3 gap-y-1 max-sm:flex-col">
+          <Swatches theme={theme} />
+          <span className="text-sm font-medium">
+            {theme.name ?? t(`settings.themes.${theme.id}`)}
+          </span>
         </span>
         <Icon name="expand_more" size={22} className="text-on-surface-variant" />
       </SettingsRow>
