@@ -42,7 +42,7 @@ export function DailyFocusCard({ day, daysAhead, onClick }: DailyFocusCardProps)
         {getDayTitle(day, daysAhead, t)}
       </h2>
       <p className="text-on-surface-variant">{t(`dashboard.${subtitle}`)}</p>
-      <div className="mt-4 flex items-center gap-3">
+      <div className="mt-4 flex flex-wrap items-center gap-3">
         <button
           type="button"
           onClick={onClick}
