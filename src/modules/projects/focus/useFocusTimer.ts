@@ -30,7 +30,7 @@ const playTimerChime = (mode: TimerMode) =>
         },
   );
 
-/** One opening of the timer, which credits its task at most once. */
+/** One opening of the timer, which credits its task with every finished focus period. */
 export function useFocusTimer({ id: taskId }: FocusTask) {
   const { t } = useTranslation();
   const addMinutes = useAddTaskFocusMinutes();
@@ -39,20 +39,31 @@ export function useFocusTimer({ id: taskId }: FocusTask) {
   const minutes = { focus: focusMinutes, short_break: 5, long_break: 15 };
   const [mode, setMode] = useState<TimerMode>('focus');
   const [earlierSeconds, setEarlierSeconds] = useState(0);
-  const isCredited = useRef(false);
-  const countdown = useCountdown(focusMinutes * 60, endPeriod);
+  const unsavedMinutes = useRef(0);
+  const hasFinishedFocus = useRef(false);
+  const isClosing = useRef(false);
+  const countdown = useCountdown(focusMinutes * 60, () => {
+    // Closing has already counted this period's seconds.
+    if (isClosing.current) return;
+    if (mode === 'focus') {
+      hasFinishedFocus.current = true;
+      unsavedMinutes.current += focusMinutes;
+    }
+    void endPeriod();
+  });
   const elapsed = minutes[mode] * 60 - countdown.secondsLeft;
   const focusedSeconds = earlierSeconds + (mode === 'focus' ? elapsed : 0);
 
-  /** False if the write failed; closing then tries again. */
-  async function credit(minutesToAdd: number) {
-    if (!taskId || isCredited.current) return true;
-    isCredited.current = true;
+  /** False if the write failed; its minutes then go with the next one, at the latest on closing. */
+  async function credit() {
+    const minutesToAdd = unsavedMinutes.current;
+    if (!taskId || minutesToAdd === 0) return true;
+    unsavedMinutes.current = 0;
     try {
       await addMinutes.mutateAsync({ taskId, minutesToAdd });
       return true;
     } catch (error) {
-      isCredited.current = false;
+      unsavedMinutes.current += minutesToAdd;
       console.error('Error saving the focus minutes:', error);
       showFailure(t('projectsPage.timer.creditFailed'));
       return false;
@@ -62,7 +73,7 @@ export function useFocusTimer({ id: taskId }: FocusTask) {
   async function endPeriod() {
     playTimerChime(mode);
     if (mode !== 'focus') showToast({ message: t('projects.pomodoroBreakDone'), icon: 'timer' });
-    else if (await credit(focusMinutes))
+    else if (await credit())
       showToast({ message: t('projects.pomodoroFocusDone'), icon: 'celebration' });
   }
 
@@ -84,7 +95,10 @@ export function useFocusTimer({ id: taskId }: FocusTask) {
       countdown.reset(minutes[next] * 60);
     },
     async creditUnfinished() {
-      if (focusedSeconds >= 60) await credit(Math.round(focusedSeconds / 60));
+      isClosing.current = true;
+      if (!hasFinishedFocus.current && focusedSeconds >= 60)
+        unsavedMinutes.current += Math.round(focusedSeconds / 60);
+      await credit();
     },
   };
 }

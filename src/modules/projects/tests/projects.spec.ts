@@ -215,6 +215,12 @@ test.describe(() => {
     await press(page, 'Comenzar');
     await pass(20 * 60, '00:00');
     await expect(page.getByText('¡Sesión de enfoque completada!')).toBeVisible();
+    // Starting at 00:00 only repeats the chime; a second whole period counts.
+    await press(page, 'Comenzar');
+    await press(page, 'Reiniciar');
+    await press(page, 'Comenzar');
+    await pass(20 * 60, '00:00');
+    await expect.poll(() => storedTasks(ana, 'spent_minutes')).toEqual([{ spent_minutes: 40 }]);
     await page.keyboard.press('Escape');
 
     await focus.click();
@@ -228,7 +234,7 @@ test.describe(() => {
     await press(page, 'Comenzar');
     await pass(30, '19:30');
     await page.keyboard.press('Escape');
-    await expect.poll(() => storedTasks(ana, 'spent_minutes')).toEqual([{ spent_minutes: 22 }]);
+    await expect.poll(() => storedTasks(ana, 'spent_minutes')).toEqual([{ spent_minutes: 42 }]);
 
     await press(page, 'Ajustes de Proyectos');
     await page.getByRole('button', { name: 'Eliminar Todos los Proyectos' }).click();
