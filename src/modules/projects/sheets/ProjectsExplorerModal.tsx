@@ -81,7 +81,8 @@ export function ProjectsExplorerModal({
       {found.length === 0 && (
         <EmptyState icon="folder_off" title={t('projectsPage.explorer.none')} />
       )}
-      <GrowingList items={found} className="space-y-2">
+      {/* Each search starts short again, or every key would render all the rows scrolled to before. */}
+      <GrowingList key={`${category}:${search}`} items={found} className="space-y-2">
         {(project) => {
           const { label, color } = statusChoice(t, project.status);
           return (
