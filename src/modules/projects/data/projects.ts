@@ -20,6 +20,7 @@ import {
 } from '../rules/projects';
 import type { PriorityQuadrant, ProjectStatus } from '../rules/vocabulary';
 import { latestTasks, newTaskRows, patchTasks, taskRows, tasksQuery } from './tasks';
+import { unlessStored } from './unlessStored';
 
 export type ProjectFields = Pick<
   WorkspaceProject,
@@ -129,7 +130,9 @@ export const useDeleteWorkspaceProject = () =>
 export const useRestoreWorkspaceProject = () =>
   useUserMutation(async (userId, { row, tasks }: DeletedProject) => {
     if (row.user_id !== userId) throw new Error('The project belongs to another account');
-    showSaved(await projectRows.insert(userId, row), await taskRows.insertMany(userId, tasks));
+    await unlessStored(projectRows.insert(userId, row));
+    await unlessStored(taskRows.insertMany(userId, tasks));
+    showSaved(row, tasks);
   });
 
 /** Reads first, so that it fails without a connection: sent days later, it would take newer projects too. */

@@ -10,6 +10,7 @@ import {
   type TaskRow,
 } from '../rules/projects';
 import type { PriorityQuadrant, TaskStage } from '../rules/vocabulary';
+import { unlessStored } from './unlessStored';
 
 // Without `updated_at`: every write changes one field, so another device's edit is no conflict.
 const COLUMNS =
@@ -82,7 +83,7 @@ export const useReplaceProjectTasks = () =>
     async (userId, list: TaskList) => {
       const { added, removed } = differenceOf(list);
       // One by one: on a retry, a row that is already stored would have a whole batch refused.
-      for (const row of added) await taskRows.insert(userId, row);
+      for (const row of added) await unlessStored(taskRows.insert(userId, row));
       for (const id of removed) await taskRows.remove(userId, id);
     },
     {
