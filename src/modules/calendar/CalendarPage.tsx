@@ -68,7 +68,8 @@ export default function CalendarPage() {
     openEntry(entry);
   });
 
-  const shown = { days: filter.days, habits: filter.habits, selectedDate, onEventClick: openEntry };
+  const { days, habits, marks } = filter;
+  const shown = { days, habits, marks, selectedDate, onEventClick: openEntry };
   const grid = { ...shown, onDateSelect: setSelectedDate, onEventDrop: moveEntryToDate };
 
   return (
@@ -80,7 +81,6 @@ export default function CalendarPage() {
           <TopAppBar title={t('calendar.title')} />
           <main className="page-column stagger grid grid-cols-1 items-start gap-4 py-4 lg:grid-cols-3 lg:grid-rows-[auto_auto_1fr] lg:gap-x-6">
             <div className="flex items-center justify-between lg:col-span-2">
-              <h1 className="sr-only">{t('calendar.title')}</h1>
               <button
                 type="button"
                 onClick={() => setSelectedDate(new Date())}
@@ -110,7 +110,7 @@ export default function CalendarPage() {
                 <DateSelector
                   value={selectedDate}
                   onDateChange={setSelectedDate}
-                  dateColors={stripColors(filter.days, selectedDate)}
+                  dateColors={stripColors(days, selectedDate)}
                 />
               )}
               {!entries.data ? (
@@ -127,7 +127,7 @@ export default function CalendarPage() {
               cycleSettings={cycleSettings?.is_enabled ? cycleSettings : undefined}
               cycleLogs={cycleLogs.data ?? []}
               onOpenCycleLog={openCycleLog}
-              habits={filter.habits}
+              habits={habits}
               entries={entries.data ?? []}
             />
           </main>
@@ -139,8 +139,8 @@ export default function CalendarPage() {
       ) : (
         <CalendarSheets
           sheet={sheet}
-          open={open}
           close={close}
+          entries={entries.data}
           calendars={calendars}
           cycleLogs={cycleLogs}
           selectedDay={toDayKey(selectedDate)}

@@ -1,4 +1,4 @@
-import { lazy } from 'react';
+import { lazySheet } from '@/ui/lazySheet';
 
 export {
   isCycleSetUp,
@@ -8,8 +8,6 @@ export {
   useUpsertMenstrualSettings,
 } from './data/cycle';
 
-export const MenstrualOnboardingModal = lazy(() =>
-  import('./editors/MenstrualOnboardingModal').then((module) => ({
-    default: module.MenstrualOnboardingModal,
-  })),
+export const MenstrualOnboardingModal = lazySheet(
+  async () => (await import('./editors/MenstrualOnboardingModal')).MenstrualOnboardingModal,
 );

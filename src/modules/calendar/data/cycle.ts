@@ -1,10 +1,17 @@
 import { useEffect } from 'react';
-import { defineQuery, queryClient, refresh, useUserMutation, useUserQuery } from '@/core/data';
+import {
+  defineQuery,
+  must,
+  queryClient,
+  refresh,
+  useUserMutation,
+  useUserQuery,
+} from '@/core/data';
 import { removeCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import { db } from '@/core/data/database';
 import { type NewRow, ownRows } from '@/core/data/ownRows';
 import { menstrualSettingsQuery } from '@/modules/selfcare';
-import { cycleStart, hasRealFlow } from '../rules/cycle';
+import { cycleLogFields, cycleStart, hasRealFlow } from '../rules/cycle';
 
 const logRows = ownRows('app_menstrual_logs');
 const settingsRows = ownRows('app_menstrual_settings');
@@ -44,10 +51,15 @@ async function storeCycleStart(userId: string) {
   await settingsRows.upsert(userId, { last_period_date: start }, 'user_id');
 }
 
+/** Fields that aren't given keep their stored values, which another device may have written. */
 export const useSaveCycleLog = () =>
   useUserMutation(
     async (userId, log: NewRow<'app_menstrual_logs'>) => {
-      const row = { ...log, updated_at: new Date().toISOString() };
+      const { date } = log;
+      const before = await must(logRows.select(userId).eq('date', date).maybeSingle().retry(false));
+      const fields = cycleLogFields({ ...before, ...log });
+      const updated_at = new Date().toISOString();
+      const row = { ...fields, notes: fields.notes.trim(), date, updated_at };
       const stored = await logRows.upsert(userId, row, 'user_id,date');
       upsertCachedRows('app_menstrual_logs', [stored]);
       // The log is saved and the estimate reads it, so a failure here must not throw.

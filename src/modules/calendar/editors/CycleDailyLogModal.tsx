@@ -14,7 +14,7 @@ import { useDraft } from '@/ui/useDraft';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useDeleteCycleLog, useSaveCycleLog } from '../data/cycle';
 import { showFailure } from '../notices';
-import { type CycleLog, FLOW_LEVELS, MOODS, SYMPTOMS } from '../rules/cycle';
+import { type CycleLog, cycleLogFields, FLOW_LEVELS, MOODS, SYMPTOMS } from '../rules/cycle';
 
 const DROP_COLORS = ['opacity-40', 'opacity-60', 'opacity-80', ''];
 const ENERGY_LEVELS = [1, 2, 3, 4, 5];
@@ -27,21 +27,15 @@ export function CycleDailyLogModal({
   const { t, language } = useTranslation();
   const saveLog = useSaveCycleLog();
   const deleteLog = useDeleteCycleLog();
-  const deletion = useRunOnce(() => showFailure(t('common.controls.deleteFailed')));
-  const stored = {
-    flow_level: log?.flow_level ?? 'medium',
-    mood: log?.mood ?? null,
-    energy_level: log?.energy_level ?? 3,
-    symptoms: log?.symptoms ?? [],
-    notes: log?.notes ?? '',
-  };
+  const deletion = useRunOnce((error) => showFailure(t('common.controls.deleteFailed'), error));
+  const stored = cycleLogFields(log);
   // Only what was touched is kept here, so the rest follows a log that arrives while the form is open.
   const [touched, set] = useDraft<Partial<typeof stored>>({});
   const form = { ...stored, ...touched };
   const optional = (label: string) => `${label} (${t('common.optional')})`;
 
   const saveCycleLog = async () => {
-    await saveLog.mutateAsync({ ...form, date: day, notes: form.notes.trim() });
+    await saveLog.mutateAsync({ ...touched, date: day });
     showToast({ message: t('calendarInsights.logSaved'), icon: 'water_drop' });
     onClose();
   };
@@ -132,7 +126,7 @@ export function CycleDailyLogModal({
         icon="check"
         disabled={deletion.isRunning}
         onPress={saveCycleLog}
-        onError={() => showFailure(t('calendarInsights.logFailed'))}
+        onError={(error) => showFailure(t('calendarInsights.logFailed'), error)}
       >
         {t('menstrual.saveLogBtn')}
       </SaveButton>

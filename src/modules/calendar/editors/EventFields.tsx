@@ -7,6 +7,7 @@ import { TextInput } from '@/ui/TextInput';
 import { Toggle } from '@/ui/Toggle';
 import { EVENT_COLORS } from '../rules/colors';
 import { type EventFormData, laterDay } from '../rules/eventForm';
+import { isForeignZone, zoneName } from '../views/entryParts';
 
 interface FieldsProps {
   form: EventFormData;
@@ -73,6 +74,12 @@ export function WhenFields({ form, onChange }: FieldsProps) {
         />
         {clock('end_time', t('addEventModal.endTime'))}
       </div>
+      {/* The zone's own field is out of sight, and these times aren't those of the calendar. */}
+      {!form.is_all_day && isForeignZone(form.timezone) && (
+        <p className="text-sm text-on-surface-variant">
+          {t('addEventModal.timezone')}: {zoneName(form.timezone)}
+        </p>
+      )}
       <SwitchRow
         label={t('calendar.allDay')}
         checked={form.is_all_day}

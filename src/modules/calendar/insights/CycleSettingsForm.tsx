@@ -26,7 +26,7 @@ export function CycleSettingsForm({ settings, isOpen, onClose }: CycleSettingsFo
     lastPeriod: settings.last_period_date ?? '',
     regularity: settings.regularity === 'irregular' ? 'irregular' : 'regular',
   };
-  // Fields that weren't touched follow the stored row, which a new log may change.
+  // Fields that weren't touched follow the stored row, which a new log or another device may change.
   const [typed, setTyped] = useState<Partial<typeof stored>>({});
   const form = { ...stored, ...typed };
   const field = (name: keyof typeof stored) => ({
@@ -37,10 +37,14 @@ export function CycleSettingsForm({ settings, isOpen, onClose }: CycleSettingsFo
 
   const saveCycleSettings = async () => {
     await upsert.mutateAsync({
-      avg_cycle_length: storedLength(form.cycle, CYCLE_LENGTH),
-      avg_period_length: storedLength(form.period, PERIOD_LENGTH),
+      ...(('cycle' in typed || !settings.avg_cycle_length) && {
+        avg_cycle_length: storedLength(form.cycle, CYCLE_LENGTH),
+      }),
+      ...(('period' in typed || !settings.avg_period_length) && {
+        avg_period_length: storedLength(form.period, PERIOD_LENGTH),
+      }),
       ...('lastPeriod' in typed && { last_period_date: form.lastPeriod || null }),
-      regularity: form.regularity,
+      ...(('regularity' in typed || !settings.regularity) && { regularity: form.regularity }),
       is_enabled: true,
     });
     setTyped({});
@@ -82,7 +86,7 @@ export function CycleSettingsForm({ settings, isOpen, onClose }: CycleSettingsFo
           />
           <SaveButton
             onPress={saveCycleSettings}
-            onError={() => showFailure(t('calendarInsights.settingsFailed'))}
+            onError={(error) => showFailure(t('calendarInsights.settingsFailed'), error)}
           >
             {t('menstrual.saveSettings')}
           </SaveButton>

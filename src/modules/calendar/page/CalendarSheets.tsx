@@ -31,8 +31,8 @@ export type OpenSheet =
 
 interface CalendarSheetsProps {
   sheet: OpenSheet | undefined;
-  open: (sheet: OpenSheet) => void;
   close: CloseSheet;
+  entries: CalendarEntry[] | undefined;
   calendars: Calendar[] | undefined;
   cycleLogs: UseQueryResult<CycleLog[]>;
   selectedDay: DayKey;
@@ -41,8 +41,8 @@ interface CalendarSheetsProps {
 /** The sheet that is open over the page. An editor waits for the rows that it starts from. */
 export function CalendarSheets({
   sheet,
-  open,
   close,
+  entries,
   calendars,
   cycleLogs,
   selectedDay,
@@ -64,8 +64,9 @@ export function CalendarSheets({
       return (
         <EventDetailsModal
           key={sheet.entry.id}
-          entry={sheet.entry}
-          onEdit={() => open({ name: 'editor', entry: sheet.entry })}
+          // A link opens the cached entry, which the refetch may correct.
+          entry={entries?.find(({ id }) => id === sheet.entry.id) ?? sheet.entry}
+          calendars={calendars ?? []}
           onClose={close}
         />
       );

@@ -12,24 +12,38 @@ import { useCountdown } from '@/ui/useClock';
 import { useRunOnce } from '@/ui/useRunOnce';
 import type { CloseSheet } from '@/ui/useSheet';
 import { restoreEvent, useDeleteEvent, useDeleteOccurrence } from '../data/events';
+import { EventEditorModal } from '../editors/EventEditorModal';
 import { showFailure } from '../notices';
-import type { CalendarEntry } from '../rules/entry';
+import type { Calendar, CalendarEntry } from '../rules/entry';
 import { timeText, ZoneBadge } from '../views/entryParts';
 
 const DELETE_DELAY_SECONDS = 5;
 
 interface EventDetailsModalProps {
   entry: CalendarEntry;
-  onEdit: () => void;
+  calendars: Calendar[];
   onClose: CloseSheet;
 }
 
-export function EventDetailsModal({ entry, onEdit, onClose }: EventDetailsModalProps) {
+/** It brings the editor along: fetching that would leave a moment without a sheet, or its history entry. */
+export function EventDetailsModal({ entry, calendars, onClose }: EventDetailsModalProps) {
   const { t, language } = useTranslation();
+  const [editing, setEditing] = useState<CalendarEntry>();
   const [isConfirming, setConfirming] = useState(false);
   const countdown = useCountdown(DELETE_DELAY_SECONDS);
   const { tint, text } = resolveColorStyle(entry.color);
   const frequency = entry.recurrence_frequency === 'monthly' ? 'monthly' : 'weekly';
+
+  if (editing) {
+    return (
+      <EventEditorModal
+        entry={editing}
+        calendars={calendars}
+        day={editing.date}
+        onClose={onClose}
+      />
+    );
+  }
 
   const askToDelete = () => {
     countdown.start(DELETE_DELAY_SECONDS);
@@ -37,7 +51,7 @@ export function EventDetailsModal({ entry, onEdit, onClose }: EventDetailsModalP
   };
   const actions = (
     <>
-      <IconButton icon="edit" label={t('common.edit')} onPress={onEdit} />
+      <IconButton icon="edit" label={t('common.edit')} onPress={() => setEditing(entry)} />
       <IconButton icon="delete" variant="danger" label={t('common.delete')} onPress={askToDelete} />
     </>
   );

@@ -20,12 +20,16 @@ export function useFilteredEntries(
     );
     return { days: groupByDay(shown), hasAcademic: shown.some((entry) => entry.isAcademic) };
   }, [entries, hidden, active]);
+  const marks = useMemo(
+    () => groupByDay(entries?.filter((entry) => entry.isTracking) ?? []),
+    [entries],
+  );
 
   const calendars = (allCalendars ?? []).filter(({ id }) => !hidden?.includes(id));
   const habits = calendars.filter(isHabit);
   const isTrackingFilter =
     active.length > 0 && active.every((id) => habits.some((habit) => habit.id === id));
-  return { days, calendars, habits, hasAcademic, isTrackingFilter, active, setActive };
+  return { days, marks, calendars, habits, hasAcademic, isTrackingFilter, active, setActive };
 }
 
 /** For the day strip: the colour of the last habit done on each of its days. */

@@ -40,6 +40,15 @@ export const SYMPTOMS = [
 
 export const symptomOf = (id: string) => SYMPTOMS.find((symptom) => symptom.id === id);
 
+/** What the form shows of a log, or of a day without one. */
+export const cycleLogFields = (log: Partial<CycleLog> | null | undefined) => ({
+  flow_level: log?.flow_level ?? 'medium',
+  mood: log?.mood ?? null,
+  energy_level: log?.energy_level ?? 3,
+  symptoms: log?.symptoms ?? [],
+  notes: log?.notes ?? '',
+});
+
 /** Spotting is none. */
 export const hasRealFlow = ({ flow_level: flow }: Partial<FlowLog>) =>
   flow === 'light' || flow === 'medium' || flow === 'heavy';

@@ -91,6 +91,11 @@ describe('events', () => {
       ['e 2025-01-31 10:00 PM', 'e-r2 2025-02-14 10:00 PM'],
     ],
     ['an unknown zone', { is_recurring: true, timezone: 'Mars/Base' }, ['e 2025-01-31 10:00 PM']],
+    [
+      'from 07:00 back to 01:00 in Madrid',
+      { start_time: '2025-01-31T07:00:00+01:00', end_time: '2025-01-31T01:00:00+01:00' },
+      ['e 2025-01-31 01:00 AM'],
+    ],
     ['no start', { start_time: null }, ['e 2025-06-01']],
     ['an unreadable start', { ...weekly, start_time: 'soon' }, []],
     ['a deleted calendar', { calendar_id: 'gone' }, []],

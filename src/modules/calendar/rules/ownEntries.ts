@@ -99,7 +99,9 @@ function place(event: EventRow, today: DayKey): Placement[] {
 function days(event: EventRow, start: Date, end: Date | undefined): Placement[] {
   const date = dayOfInstant(start, event);
   const lastDate = end ? dayOfInstant(end, event) : date;
-  if (date === lastDate) return [{ id: event.id, date, start, end }];
+  // The editor accepts 22:00 to 01:00 on one day, which in another zone may end the day before.
+  if (date === lastDate || (end && end < start && start.getTime() - end.getTime() < DAY_MS))
+    return [{ id: event.id, date, start, end }];
   const [first, last] = [parseDay(date), parseDay(lastDate)];
   if (!first || !last) return [];
   const length = Math.min(daysBetween(first, last) + 1, MAX_ENTRIES);

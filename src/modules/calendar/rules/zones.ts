@@ -8,7 +8,16 @@ export const DAY_MS = 86_400_000;
  */
 export type WallTime = number;
 
-export const deviceZone = () => Intl.DateTimeFormat().resolvedOptions().timeZone;
+let device: { zone: string; offset: number } | undefined;
+
+/** Asking `Intl` is too slow for every entry, so it is asked again only when the clock has been shifted. */
+export function deviceZone() {
+  const offset = new Date().getTimezoneOffset();
+  if (device?.offset !== offset) {
+    device = { zone: Intl.DateTimeFormat().resolvedOptions().timeZone, offset };
+  }
+  return device.zone;
+}
 
 interface ZoneClock {
   format: Intl.DateTimeFormat;

@@ -1,4 +1,3 @@
-import { Suspense } from 'react';
 import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import {
@@ -17,8 +16,8 @@ export function CycleSection() {
   const { t } = useTranslation();
   const { data: settings } = useMenstrualSettings();
   const upsert = useUpsertMenstrualSettings();
-  const [isSettingUp, openSetUp, closeSetUp] = useSheet();
-  const { run } = useRunOnce(() => showFailure(t('menstrual.setupFailed')));
+  const [isSettingUp = false, openSetUp, closeSetUp] = useSheet();
+  const { run } = useRunOnce((error) => showFailure(t('menstrual.setupFailed'), error));
 
   const toggle = async (isOn: boolean) => {
     if (isOn && !isCycleSetUp(settings)) return openSetUp(true);
@@ -41,7 +40,7 @@ export function CycleSection() {
           onChange={(isOn) => void run(() => toggle(isOn))}
         />
       </SettingsRow>
-      <Suspense>{isSettingUp && <MenstrualOnboardingModal isOpen onClose={closeSetUp} />}</Suspense>
+      <MenstrualOnboardingModal isOpen={isSettingUp} onClose={closeSetUp} />
     </SettingsCard>
   );
 }

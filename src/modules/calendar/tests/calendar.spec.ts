@@ -137,13 +137,15 @@ test('links and drags lead to the right day, and offline the calendar stays full
   });
   await page.reload();
   await expect(button(page, 'Casa')).toBeVisible();
-  await context.setOffline(true);
   const clickNotification = () =>
     page.evaluate((eventId) => {
       const data = { type: 'NOTIFICATION_CLICK', data: { eventId } };
       navigator.serviceWorker.dispatchEvent(new MessageEvent('message', { data }));
     }, dentist);
+  await ana.client.from('calendar_events').update({ location: 'Sala 2' }).eq('id', dentist);
   await clickNotification();
+  await expect(page.getByRole('dialog')).toContainText('Sala 2');
+  await context.setOffline(true);
   await saveSheet(page, 'Cerrar');
   await button(page, /Dentista/).dragTo(day(page, '2025-03-22'), toMorning);
   await expect(day(page, '2025-03-22')).toContainText('Dentista');
@@ -237,4 +239,62 @@ test('a habit and the cycle, from the settings to their metrics; refusals are re
   await press(page, 'Eliminar Calendario: Gimnasio');
   await saveSheet(page, 'Eliminar');
   expect(await storedRows(ana, 'calendar_tracking_logs', 'id')).toEqual([]);
+});
+
+test('in the month, more than a thousand marks count, only entries can be dropped, and a class leads to its subject', async ({
+  page,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, {
+    calendar_onboarding: true,
+    academic_onboarding: true,
+    calendar_view: 'monthly',
+  });
+  const calendar_id = await insert(ana, 'calendars', { name: 'Casa' });
+  const habit = await insert(ana, 'calendars', { name: 'Leer', type: 'tracking' });
+  const marks = Array.from({ length: 1200 }, (_, daysAgo) => ({
+    user_id: ana.id,
+    calendar_id: habit,
+    date: new Date(Date.UTC(2025, 2, 19 - daysAgo)).toISOString().slice(0, 10),
+    value: 1,
+  }));
+  await ana.client.from('calendar_tracking_logs').insert(marks).throwOnError();
+  const start_time = '2025-03-19T21:00:00-05:00';
+  const id = await insert(ana, 'calendar_events', { calendar_id, title: 'Cena', start_time });
+  const semester = { name: '2025-1', start_date: '2025-02-03', end_date: '2025-05-30' };
+  await insert(ana, 'academic_subjects', {
+    name: 'Cálculo',
+    semester_id: await insert(ana, 'academic_semesters', semester),
+    schedule: [{ day: 3, startTime: '07:00', endTime: '09:00' }],
+  });
+  await page.setViewportSize({ width: 1280, height: 1000 });
+  await page.clock.install({ time: LATE_EVENING });
+  await openAs(ana, '/calendar');
+  await press(page, 'Métricas');
+  await expect(page.getByText('1200 días de racha')).toBeVisible();
+
+  await press(page, 'Casa');
+  await expect(button(page, /^Cálculo/)).toBeHidden();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Leer' })).toContainText('Completado');
+  await press(page, 'Todos');
+
+  await button(page, /^Cena/).dragTo(day(page, '2025-03-21'));
+  for (const text of ['null', id, JSON.stringify({ id, original_type: 'event' })]) {
+    const dataTransfer = await page.evaluateHandle((dragged) => {
+      const data = new DataTransfer();
+      data.setData('text/plain', dragged);
+      return data;
+    }, text);
+    await day(page, '2025-03-25').dispatchEvent('drop', { dataTransfer });
+  }
+  await expect(button(page, /^Cena/)).toBeHidden();
+
+  await press(page, /^Cálculo/);
+  await expect(page).toHaveURL('/academic');
+  await expect(page.getByRole('dialog')).toContainText('Cálculo');
+  expect(await storedRows(ana, 'calendar_events', 'start_time')).toEqual([
+    { start_time: '2025-03-22T02:00:00+00:00' },
+  ]);
 });

@@ -118,6 +118,17 @@ test('a habit has one log a day, on the screen and on the server', async () => {
   unmount();
 });
 
+test('a cycle log keeps what another device has written in its other fields', async () => {
+  const elsewhere = { date: '2025-03-10', flow_level: 'spotting', notes: 'Reposo' };
+  await user.client.from('app_menstrual_logs').insert({ user_id: user.id, ...elsewhere });
+  await saveCycleLog({ date: '2025-03-10', mood: 'tired' });
+  await saveCycleLog({ date: '2025-03-11', notes: ' Mejor ' });
+  expect(await stored('flow_level, mood, notes', 'app_menstrual_logs', 'date')).toEqual([
+    { flow_level: 'spotting', mood: 'tired', notes: 'Reposo' },
+    { flow_level: 'medium', mood: null, notes: 'Mejor' },
+  ]);
+});
+
 test('the stored start of the cycle is the first day of the latest period', async () => {
   const steps = [
     ['03-10', 'medium', '03-10'],

@@ -11,11 +11,11 @@ import type { Calendar, CalendarEntry } from '../rules/entry';
 import { isDone } from '../rules/metrics';
 import type { ViewProps } from './viewProps';
 
-export function HabitsDayPanel({ days, habits, selectedDate, onEventClick }: ViewProps) {
+export function HabitsDayPanel({ marks, habits, selectedDate, onEventClick }: ViewProps) {
   const { t, language } = useTranslation();
   if (habits.length === 0) return null;
   const day = toDayKey(selectedDate);
-  const logs = days.get(day)?.filter((entry) => entry.isTracking) ?? [];
+  const logs = marks.get(day) ?? [];
 
   return (
     <section>
@@ -23,7 +23,7 @@ export function HabitsDayPanel({ days, habits, selectedDate, onEventClick }: Vie
         <Icon name="track_changes" size={18} />
         {t('calendarPage.habitsFor', { day: formatDayAndMonth(selectedDate, language) })}
       </h2>
-      <ul className="grid grid-cols-1 gap-2 md:grid-cols-2">
+      <ul className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,24rem),1fr))] gap-2">
         {habits.map((habit) => (
           <HabitCard
             key={`${habit.id} ${day}`}

@@ -31,7 +31,7 @@ export function MonthGrid(props: GridProps) {
           {MONDAY_FIRST.map((weekday) => (
             <span
               key={weekday}
-              className="pb-1 text-center text-xs font-medium text-on-surface-variant"
+              className="pb-1 text-center text-[min(0.75rem,4vw)] font-medium text-on-surface-variant"
             >
               {t('common.daysShort')[weekday]}
             </span>

@@ -79,11 +79,11 @@ function AllDayRow({ week, selectedDate, onDateSelect, onEventClick, onEventDrop
             aria-pressed={key === selected}
             aria-current={key === today ? 'date' : undefined}
             onClick={() => onDateSelect(date)}
-            className="flex flex-col items-center gap-0.5 rounded-xl py-1 text-xs text-on-surface-variant -outline-offset-2 aria-pressed:font-bold aria-pressed:text-primary"
+            className="flex flex-col items-center gap-0.5 rounded-xl py-1 text-[min(0.75rem,3.75vw)] text-on-surface-variant -outline-offset-2 aria-pressed:font-bold aria-pressed:text-primary"
           >
             {t('common.daysShort')[date.getDay()]}{' '}
             <span
-              className={`flex aspect-square w-8 max-w-full items-center justify-center rounded-full text-sm font-semibold tabular-nums ${key === selected ? 'bg-primary text-on-primary' : `text-on-surface ${key === today ? 'ring-2 ring-primary ring-inset' : ''}`}`}
+              className={`flex aspect-square w-8 max-w-full items-center justify-center rounded-full text-[min(0.875rem,4.5vw)] font-semibold tabular-nums ${key === selected ? 'bg-primary text-on-primary' : `text-on-surface ${key === today ? 'ring-2 ring-primary ring-inset' : ''}`}`}
             >
               {date.getDate()}
             </span>

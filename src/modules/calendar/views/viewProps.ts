@@ -5,6 +5,8 @@ import type { Calendar, CalendarEntry } from '../rules/entry';
 export interface ViewProps {
   days: EntriesByDay;
   habits: Calendar[];
+  /** The logs of the habits, whatever the filter: a habit that is done must not look open. */
+  marks: EntriesByDay;
   selectedDate: Date;
   onEventClick: (entry: CalendarEntry) => void;
 }
