@@ -21,7 +21,7 @@ export function FullCalendarModal({
   onDateSelect,
   ...marks
 }: FullCalendarModalProps) {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const [month, setMonth] = useState(() => selectedDate ?? new Date());
   const [direction, setDirection] = useState<'forward' | 'back'>();
   if (!isOpen) return null;
@@ -34,23 +34,30 @@ export function FullCalendarModal({
     onDateSelect(day);
     onClose();
   };
-  const heading = month.toLocaleDateString(language === 'es' ? 'es-ES' : 'en-US', {
-    month: 'long',
-    year: 'numeric',
-  });
+  const heading = `${t('common.months')[month.getMonth()]} ${month.getFullYear()}`;
   const arrow =
     'flex size-11 items-center justify-center rounded-full text-primary transition-colors hover:bg-primary/10';
 
   return (
     <Sheet title={t('calendar.fullCalendarTitle')} onClose={onClose} tall>
       <div className="flex items-center justify-between">
-        <button type="button" aria-label="Previous" onClick={() => move(-1)} className={arrow}>
+        <button
+          type="button"
+          aria-label={t('common.prev')}
+          onClick={() => move(-1)}
+          className={arrow}
+        >
           <Icon name="chevron_left" />
         </button>
-        <h3 aria-live="polite" className="text-lg font-semibold capitalize">
+        <h3 aria-live="polite" className="text-lg font-semibold">
           {heading}
         </h3>
-        <button type="button" aria-label="Next" onClick={() => move(1)} className={arrow}>
+        <button
+          type="button"
+          aria-label={t('common.next')}
+          onClick={() => move(1)}
+          className={arrow}
+        >
           <Icon name="chevron_right" />
         </button>
       </div>

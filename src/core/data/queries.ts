@@ -86,6 +86,11 @@ const invalidate = inEveryTab('invalidate', (target: string | QueryKey) => {
   );
 });
 
+/** Drops a query's data, in every tab and on the device. Those on screen load again. */
+export const forget = inEveryTab('forget', (queryKey: QueryKey) => {
+  void queryClient.resetQueries({ queryKey });
+});
+
 /** Marks queries as stale, in every tab. Those on screen refetch in the background. */
 export function refresh(targets: readonly RefreshTarget[]) {
   for (const target of targets) invalidate(typeof target === 'string' ? target : target.queryKey);

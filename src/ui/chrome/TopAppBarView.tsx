@@ -137,7 +137,7 @@ function StreakBadge({ days, isActive, className }: StreakBadgeProps) {
     <span
       role="img"
       aria-label={t('common.bars.streak', { n: days })}
-      className={`hidden h-9 shrink-0 items-center gap-1 rounded-full px-2.5 text-sm font-bold tabular-nums ${className} ${isActive ? 'bg-amber-500/20 text-amber-600' : 'bg-surface-container text-on-surface-variant'}`}
+      className={`hidden min-w-7 shrink-0 flex-col items-center rounded-full px-0.5 py-1 text-xs leading-none font-bold tabular-nums sm:h-9 sm:flex-row sm:gap-1 sm:px-2.5 sm:text-sm ${className} ${isActive ? 'bg-amber-500/20 text-amber-600' : 'bg-surface-container text-on-surface-variant'}`}
     >
       <Icon
         name="local_fire_department"

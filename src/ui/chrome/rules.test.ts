@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { NotificationItem } from '@/core/notices/history';
 import type { ToastDetail } from '@/core/notices/toast';
 import { signInAs } from '@/core/testing/tables';
@@ -80,7 +80,9 @@ test('notices and announcements stand in one list, the newest first', () => {
   });
 });
 
-test('a streak grows once a day by Greenwich and survives a pause', async () => {
+test('a streak grows once on each day of the device and survives a pause', async () => {
+  vi.stubEnv('TZ', 'America/Bogota');
+  onTestFinished(() => void vi.unstubAllEnvs());
   vi.useFakeTimers({ toFake: ['Date'] });
   signInAs('ana');
   localStorage.setItem('fitness_streak', '6');
@@ -93,13 +95,13 @@ test('a streak grows once a day by Greenwich and survives a pause', async () => 
   const { useStreakStore } = await import('./streaks');
   const { reload, incrementFitnessStreak } = useStreakStore.getState();
 
-  vi.setSystemTime('2026-03-03T01:00Z');
+  vi.setSystemTime('2026-03-03T08:00-05:00');
   reload();
   expect(useStreakStore.getState()).toMatchObject({ fitnessStreak: 6, selfCareStreak: 2 });
   expect(localStorage.getItem('selfcare_streak')).toBeNull();
 
   incrementFitnessStreak();
-  vi.setSystemTime('2026-03-03T13:00Z');
+  vi.setSystemTime('2026-03-03T23:30-05:00');
   incrementFitnessStreak();
   expect(useStreakStore.getState()).toMatchObject({ fitnessStreak: 7, fitnessActive: true });
   vi.setSystemTime('2026-03-07T13:00Z');

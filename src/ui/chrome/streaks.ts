@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
+import { toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices/toast';
 import { readLocal, removeLocal, writeLocal } from '@/core/platform/localValues';
 import { storedLanguage } from '@/core/texts';
@@ -24,8 +25,7 @@ const countKey = (kind: Kind) => `${kind}_streak`;
 const dayKey = (kind: Kind) => `${kind}_streak_last`;
 const ofUser = (key: string) => `${key}_${getCurrentUserId()}`;
 
-/** Days in UTC, so that travelling neither doubles nor skips one. */
-const today = () => new Date().toISOString().slice(0, 10);
+const today = () => toDayKey(new Date());
 
 const readCount = (kind: Kind) => Number.parseInt(readLocal(ofUser(countKey(kind))) ?? '', 10) || 0;
 const wasExtendedToday = (kind: Kind) => readLocal(ofUser(dayKey(kind))) === today();

@@ -1,4 +1,4 @@
-import { must, queryClient, refresh, useUserMutation } from '@/core/data';
+import { forget, must, refresh, useUserMutation } from '@/core/data';
 import { db } from '@/core/data/database';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { rangeQuery } from './days';
@@ -20,5 +20,5 @@ export const useClearSelfCareHistory = () =>
       throw error;
     }
     // Stale data would still be shown, and the journal would stay on the device.
-    for (const { queryKey } of historyQueries) queryClient.removeQueries({ queryKey });
+    for (const { queryKey } of historyQueries) forget(queryKey);
   });

@@ -9,10 +9,10 @@ export function PageHeader() {
   const navigate = useNavigate();
   const tracksCycle = useMenstrualSettings().data?.is_enabled;
   return (
-    <div className="flex items-center gap-2 lg:col-span-2">
+    <div className="flex flex-wrap items-center justify-end gap-2 lg:col-span-2">
       <Icon name="self_improvement" size={32} className="text-primary" />
-      <div className="min-w-0 flex-1">
-        <h1 className="text-xl font-bold sm:text-2xl">{t('selfcarePage.heading')}</h1>
+      <div className="min-w-0 flex-1 basis-28">
+        <h2 className="text-xl font-bold sm:text-2xl">{t('selfcarePage.heading')}</h2>
         <p className="text-sm text-on-surface-variant">{t('selfcarePage.subheading')}</p>
       </div>
       {tracksCycle && (

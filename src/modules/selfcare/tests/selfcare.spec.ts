@@ -226,6 +226,9 @@ test('goals, cycle tracking and clearing the history', async ({
     },
   ]);
 
+  const otherTab = await page.context().newPage();
+  await otherTab.goto('/selfcare');
+  await expect(otherTab.getByText('Nota: Secreto')).toBeVisible();
   await connection.fail('gateway', { url: 'clear_selfcare_history', times: 1 });
   for (const answer of ['No se pudo borrar el historial', 'eliminado correctamente']) {
     await press(page, 'Borrar Historial de Bienestar');
@@ -233,6 +236,7 @@ test('goals, cycle tracking and clearing the history', async ({
     await press(page, 'Sí, borrar todo');
     await expect(page.getByText(answer)).toBeVisible();
   }
+  await expect(otherTab.getByText('Secreto')).toBeHidden();
   await press(page, 'Atrás');
   await expect(card(page, 'Hidratación')).toContainText('0 / 6 vasos');
   await expect(page.getByText('Secreto')).toBeHidden();
