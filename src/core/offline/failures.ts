@@ -4,6 +4,7 @@ export interface Answer {
   status: number;
 }
 
+const QUERY_CANCELED = '57014';
 const LOST_CODES = ['NETWORK_ERROR', 'ERR_NETWORK', 'ECONNABORTED'];
 const LOST_WORDS = [
   'failed to fetch',
@@ -22,6 +23,8 @@ const LOST_WORDS = [
 export function isNetworkError(error: unknown): boolean {
   if (!error) return false;
   const { code, message } = error as { code?: unknown; message?: unknown };
+  // The database's statement timeout is an answer, whatever its words.
+  if (code === QUERY_CANCELED) return false;
   const words = String(message ?? '').toLowerCase();
   return LOST_CODES.includes(String(code ?? '')) || LOST_WORDS.some((word) => words.includes(word));
 }
@@ -46,6 +49,10 @@ const isFromDatabase = ({ error, status }: Answer) =>
 
 /** The database itself has turned the write down, and would do so again. */
 export const isRefusal = (answer: Answer) => isFromDatabase(answer) && !isPassing(answer.status);
+
+/** The database is there but failed on this statement, by a timeout for one; others may succeed. */
+export const isStatementFailure = (answer: Answer) =>
+  isFromDatabase(answer) && answer.status === 500;
 
 /** The write may have been stored, or can be once the user has a token again. */
 export const isUndecided = (answer: Answer) =>

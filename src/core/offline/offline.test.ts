@@ -201,6 +201,22 @@ test('a refused write goes and the user is told; a passing failure keeps it and 
   expect(device.refusals).toBe(1);
 });
 
+test('a statement that times out stays queued, and holds up only what is tied to it', async () => {
+  device.setReachable(false);
+  await page.from('finance_accounts').insert({ id: 'slow', user_id: me });
+  await transactions().insert({ id: 'child', account_id: 'slow', user_id: me });
+  await transactions().update({ title: 'Edited' }).eq('id', 'child');
+  await transactions().insert({ id: 'refused', user_id: 'somebody else' });
+  await transactions().insert({ id: 'free', user_id: me });
+  device.server.faults = ['statement timeout'];
+  expect(await reconnect()).toEqual({ flushed: 1, failed: 0 });
+  expect([...device.server.rows.keys()]).toEqual(['free']);
+  expect(state()).toMatchObject({ online: true, pending: 4 });
+
+  expect(await reconnect()).toEqual({ flushed: 3, failed: 1 });
+  expect(stored('child')).toMatchObject({ title: 'Edited' });
+});
+
 test.each<Fault>([
   'answer lost',
   'stored, then 502',
@@ -303,6 +319,7 @@ test.each([
   [{ message: 'Request TIMEOUT' }, true],
   [{ code: 'ECONNABORTED' }, true],
   [{ code: '23505', message: 'duplicate key value' }, false],
+  [{ code: '57014', message: 'canceling statement due to statement timeout' }, false],
   [null, false],
 ])('%j is a lost connection: %s', (error, isLost) => {
   expect(isNetworkError(error)).toBe(isLost);

@@ -96,6 +96,11 @@ export function mentionsRowsOf({ payload, filters }: WriteRecord, other: WriteRe
   return namedRowIds(other).some((id) => words.includes(`"${id}"`));
 }
 
+/** Whether it matters which of two writes arrives first. */
+export const mayCross = (later: WriteRecord, earlier: WriteRecord) =>
+  mentionsRowsOf(later, earlier) ||
+  (later.table === earlier.table && [later, earlier].some((one) => !namedRowIds(one).length));
+
 export function newOperation(write: WriteRecord, userId: string): OfflineOperation {
   const now = new Date();
   const random = Array.from(crypto.getRandomValues(new Uint8Array(7)), (byte) =>

@@ -1,9 +1,11 @@
 import { PostgrestClient } from '@supabase/postgrest-js';
-import { type Answer, hasNoAnswer, isDuplicate, isRefusal } from './failures';
+import { type Answer, hasNoAnswer, isDuplicate, isRefusal, isStatementFailure } from './failures';
 import { fetchAnswer } from './fetchAnswer';
 import { holdWrite } from './locks';
 import {
   getTargetId,
+  mayCross,
+  mentionsRowsOf,
   namedRowIds,
   namesRows,
   type OfflineOperation,
@@ -48,6 +50,7 @@ export interface ReplayResult {
 type Outcome =
   | { is: 'stored'; rows: unknown }
   | { is: 'refused' }
+  | { is: 'postponed' }
   | { is: 'conflict'; serverRow: Row }
   | { is: 'undelivered'; by: 'connection' | 'server' };
 
@@ -64,6 +67,7 @@ export const clientFor = (access: Access) =>
 export async function replayQueue(access: Access, host: ReplayHost): Promise<ReplayResult> {
   const client = clientFor(access);
   const waitedFor = new Set<string>();
+  const postponed = new Set<string>();
   const result: ReplayResult = { flushed: 0, failed: 0 };
   const change = async (change: QueueChange) =>
     host.queueChanged(await changeQueue(access.userId, change));
@@ -71,13 +75,8 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
   for (;;) {
     await host.settled();
     const queue = await readQueue(access.userId);
-    const operation = queue.find(
-      (candidate, index) =>
-        !host.isHeld(candidate) &&
-        // Whatever still stands before it on the same row waits for the user's decision.
-        !queue.slice(0, index).some((earlier) => touchSameRow(earlier, candidate)),
-    );
-    if (!operation) return result;
+    const operation = nextToSend(queue, postponed, host);
+    if (!operation) return postponed.size > 0 ? { ...result, stoppedBy: 'server' } : result;
     if (operation.underway && !waitedFor.has(operation.id)) {
       // Its own page may still get an answer, and takes it out of the queue then.
       (await holdWrite(operation.id))();
@@ -95,6 +94,11 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
       needsVersions ? { ...operation, select: '*' } : operation,
     );
     if (outcome.is === 'undelivered') return { ...result, stoppedBy: outcome.by };
+    // Out of its turn a write may be refused only for that, over a unique key for example.
+    if (outcome.is === 'postponed' || (outcome.is === 'refused' && postponed.size > 0)) {
+      postponed.add(operation.id);
+      continue;
+    }
     if (outcome.is === 'conflict') {
       host.conflicts(operation, outcome.serverRow);
       await change((current) =>
@@ -119,6 +123,24 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
   }
 }
 
+/** A postponed write waits for the next replay, and holds up only the writes that are tied to it. */
+function nextToSend(queue: OfflineOperation[], postponed: Set<string>, host: ReplayHost) {
+  const waiting: OfflineOperation[] = [];
+  return queue.find((candidate, index) => {
+    const isTied = (earlier: OfflineOperation) =>
+      mayCross(candidate, earlier) || mentionsRowsOf(earlier, candidate);
+    if (postponed.has(candidate.id) || waiting.some(isTied)) {
+      waiting.push(candidate);
+      return false;
+    }
+    return (
+      !host.isHeld(candidate) &&
+      // Whatever still stands before it on the same row waits for the user's decision.
+      !queue.slice(0, index).some((earlier) => touchSameRow(earlier, candidate))
+    );
+  });
+}
+
 async function deliver(client: PostgrestClient, operation: OfflineOperation): Promise<Outcome> {
   if (!namesRows(operation)) return { is: 'refused' };
   const early = await checkConflict(client, operation);
@@ -134,6 +156,7 @@ async function deliver(client: PostgrestClient, operation: OfflineOperation): Pr
 
 function whyUndelivered(answer: Answer): Outcome | undefined {
   if (hasNoAnswer(answer)) return { is: 'undelivered', by: 'connection' };
+  if (isStatementFailure(answer)) return { is: 'postponed' };
   if (answer.error && !isRefusal(answer)) return { is: 'undelivered', by: 'server' };
   return undefined;
 }

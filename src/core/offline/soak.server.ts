@@ -14,6 +14,7 @@ export type Fault =
   | 'error page'
   | 'empty 404'
   | 'session ended'
+  | 'statement timeout'
   | 401
   | 429
   | 500;
@@ -67,6 +68,7 @@ export class ModelServer {
     }
     if (typeof fault === 'number') return json(fault, { message: 'Not now', code: '' });
     if (fault === 'session ended') return json(401, { message: 'Session ended', code: 'PT401' });
+    if (fault === 'statement timeout') return json(500, { message: 'Timeout', code: '57014' });
     if (fault === 'error page') return page(403);
     if (fault === 'empty 404') return new Response(null, { status: 404 });
     if (fault === 'hangs') return hang();

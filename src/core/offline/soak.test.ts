@@ -71,6 +71,7 @@ const fault: fc.Arbitrary<Fault> = fc.oneof(
       'error page',
       'empty 404',
       'session ended',
+      'statement timeout',
       401,
       429,
       500,

@@ -3,7 +3,7 @@ import { type Answer, isDuplicate, isUndecided } from './failures';
 import { noConnection } from './fetchAnswer';
 import {
   hasFreshId,
-  mentionsRowsOf,
+  mayCross,
   namedRowIds,
   namesRows,
   type Row,
@@ -169,11 +169,6 @@ export class Writes {
     return answerTo(write.record);
   }
 }
-
-/** Whether it matters which of two writes arrives first. */
-const mayCross = (later: WriteRecord, earlier: WriteRecord) =>
-  mentionsRowsOf(later, earlier) ||
-  (later.table === earlier.table && [later, earlier].some((one) => !namedRowIds(one).length));
 
 function tellNotKept(error: unknown): undefined {
   console.error('No se pudo guardar la cola offline (storage lleno?)', error);
