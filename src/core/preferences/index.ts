@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { db } from '../data/database';
 import type { Json } from '../data/database.types';
-import { readLocal, writeLocal } from '../platform/localValues';
+import { readLocal, removeLocal, writeLocal } from '../platform/localValues';
 import { type Change, changesOf, withChanges } from './changes';
 import {
   devicePreferences,
@@ -117,6 +117,8 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
     setLoading: (loading) => set({ loading }),
 
     async fetchPreferences(userId) {
+      // The document holds health data: like the query cache, it leaves the device with its user.
+      if (owner && owner !== userId) removeLocal(documentKey(owner));
       if (!userId) {
         reading = undefined;
         return set({ loading: false, userId: null, confirmed: false });

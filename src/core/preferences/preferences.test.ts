@@ -134,6 +134,15 @@ test.each(['in the same page', 'after a reload'])(
   },
 );
 
+test.each([null, 'ben'])('the document leaves the device with its user; next: %s', async (next) => {
+  serve();
+  const { store } = await openPage();
+  await store().fetchPreferences('ana');
+  expect(JSON.stringify(localStorage)).toContain('weight');
+  await (await openPage()).store().fetchPreferences(next);
+  expect(JSON.stringify(localStorage)).not.toContain('weight');
+});
+
 test('a late row of the former user is not shown to the next', async () => {
   let answer = (_rows: Row[]) => {};
   serveTables({
