@@ -16,6 +16,7 @@ import {
   type FinanceTransaction,
   fetchTransaction,
   useFinanceTransactions,
+  useSameCurrencies,
 } from './data/transactions';
 import { AccountCards } from './page/AccountCards';
 import { Activity } from './page/Activity';
@@ -75,6 +76,7 @@ function Finances({ accounts, transactions, categories }: FinancesProps) {
   );
   const addExpense = () => open({ name: 'editor', type: 'expense' });
 
+  useSameCurrencies(accounts, transactions);
   useRecurringRun(accounts.length > 0);
   useAddButton(addExpense);
   usePageRequest('openModal', (name) => name === 'transaction' && addExpense());

@@ -8,6 +8,8 @@ import type { MoneyType } from '../rules/money';
 export type FinanceCategory = Omit<Row<'finance_categories'>, 'created_at'>;
 
 export interface CategoryDraft {
+  /** The same for every try of one form: the answer to an earlier one may have been lost. */
+  id: string;
   name: string;
   type: MoneyType;
   icon: string;
@@ -65,9 +67,10 @@ async function changeCopies(
 
 export const useCreateCategory = () =>
   useUserMutation(
-    async (userId, { name, type, icon, color }: CategoryDraft) => {
-      const { created_at: _, ...category } = await categoryRows.insert(userId, {
+    async (userId, { id, name, type, icon, color }: CategoryDraft) => {
+      const { created_at: _, ...category } = await categoryRows.upsert(userId, {
         ...defaults,
+        id,
         name: name.trim(),
         type,
         icon,

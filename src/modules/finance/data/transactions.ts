@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { defineQuery, refresh, useUserMutation, useUserQuery } from '@/core/data';
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import type { Row } from '@/core/data/database.types';
@@ -56,6 +57,21 @@ export async function fetchTransaction(userId: string, id: string) {
 /** Of a row just saved with its amount: another device had changed the account's currency. */
 export const wasConverted = ({ entered_in, account }: Partial<FinanceTransaction>) =>
   Boolean(entered_in && account && entered_in !== account.currency);
+
+/**
+ * The two lists are refetched apart. When only one of them has seen another device's conversion, their
+ * sum would mix two currencies.
+ */
+export function useSameCurrencies(accounts: FinanceAccount[], transactions: FinanceTransaction[]) {
+  const currencies = new Map(accounts.map(({ id, currency }) => [id, currency]));
+  const differ = transactions.some(({ account_id, account }) => {
+    const listed = currencies.get(account_id);
+    return listed && account && listed !== account.currency;
+  });
+  useEffect(() => {
+    if (differ) refresh(CONVERTED);
+  }, [differ]);
+}
 
 /** Succeeds once the transaction itself is stored; the user has to be told what is `missing`. */
 export const useCreateTransaction = () =>

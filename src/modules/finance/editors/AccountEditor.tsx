@@ -43,6 +43,8 @@ export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, '
   const { t } = useTranslation();
   const { form, set, setAmount, save, conversion, isComplete } = useAccountForm(account);
   const symbol = currencySymbol(form.currency);
+  // Without the rate, an amount typed now couldn't follow another change of currency.
+  const awaitsRate = conversion !== undefined && !conversion.rate;
 
   return (
     <Sheet title={t(`addAccountModal.${account ? 'editTitle' : 'title'}`)} onClose={onClose}>
@@ -64,6 +66,7 @@ export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, '
         label={t(`addAccountModal.${account ? 'currentBalance' : 'initialBalance'}`)}
         currency={symbol}
         hint={!account && form.balance === null && t('financeForms.emptyAccount')}
+        disabled={awaitsRate}
         value={form.balance}
         onChange={setAmount('balance')}
       />
@@ -72,6 +75,7 @@ export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, '
           label={t('addAccountModal.savingsGoal')}
           currency={symbol}
           unsigned
+          disabled={awaitsRate}
           value={form.savings_goal}
           onChange={setAmount('savings_goal')}
         />
@@ -92,6 +96,7 @@ export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, '
         label={t('finance.budgetLimit')}
         currency={symbol}
         unsigned
+        disabled={awaitsRate}
         value={form.budget_limit}
         onChange={setAmount('budget_limit')}
       />
@@ -107,10 +112,7 @@ export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, '
           />
         </SettingsRow>
       </SettingsCard>
-      <SaveButton
-        disabled={!isComplete || (conversion && !conversion.rate)}
-        onPress={() => save().then(onClose)}
-      >
+      <SaveButton disabled={!isComplete || awaitsRate} onPress={() => save().then(onClose)}>
         {account ? t('accountOptions.editAccount') : t('addAccountModal.createAccount')}
       </SaveButton>
     </Sheet>

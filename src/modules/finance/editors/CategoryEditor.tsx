@@ -1,3 +1,5 @@
+import { useState } from 'react';
+import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { IconPicker } from '@/ui/IconPicker';
 import { SaveButton } from '@/ui/SaveButton';
@@ -17,6 +19,7 @@ interface CategoryEditorProps {
 export function CategoryEditor({ type, onClose }: CategoryEditorProps) {
   const { t } = useTranslation();
   const create = useCreateCategory();
+  const [id] = useState(randomUuid);
   const isIncome = type === 'income';
   const icons = isIncome
     ? incomeCategoryIcons.map((icon) => ({ icon, label: t(`categoryIcons.income.${icon}`) }))
@@ -47,7 +50,9 @@ export function CategoryEditor({ type, onClose }: CategoryEditorProps) {
       />
       <SaveButton
         disabled={!draft.name.trim()}
-        onPress={() => create.mutateAsync({ ...draft, type, color: 'bg-primary' }).then(onClose)}
+        onPress={() =>
+          create.mutateAsync({ ...draft, id, type, color: 'bg-primary' }).then(onClose)
+        }
       />
     </Sheet>
   );

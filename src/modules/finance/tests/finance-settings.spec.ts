@@ -120,7 +120,12 @@ test('a backup brings back what was there, and a file that is none changes nothi
   expect(await storedRows(ana, 'finance_recurring_transactions', 'title')).toHaveLength(1);
 });
 
-test('a category of one’s own and a rule for it, in English', async ({ page, newUser, openAs }) => {
+test('a category of one’s own and a rule for it, in English', async ({
+  page,
+  newUser,
+  openAs,
+  connection,
+}) => {
   const ana = await newUser();
   await openBooks(ana, 'en');
   await openAs(ana, '/settings/finance');
@@ -131,6 +136,9 @@ test('a category of one’s own and a rule for it, in English', async ({ page, n
   await page.getByLabel('Category Name').fill(' Climbing ');
   await page.getByRole('radio', { name: 'Gym / Sport' }).click();
   await expectAccessible(page);
+  await connection.fail('lose-answer', { url: 'finance_categories', method: 'POST', times: 1 });
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByRole('dialog').getByRole('alert')).toContainText('connection');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('button', { name: 'Delete: Climbing' })).toBeVisible();
 

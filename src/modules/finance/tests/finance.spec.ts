@@ -192,6 +192,28 @@ for (const fault of ['hang', 'lose-answer', 'gateway'] as const) {
   });
 }
 
+test('a queued expense that arrives after a conversion is summed in the new currency', async ({
+  page,
+  newUser,
+  openAs,
+  connection,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { finance_onboarding: true });
+  const id = await openAccount(ana, { name: 'Diario', currency: 'COP', balance: 4_000_000 });
+  await openAs(ana, '/finance');
+  await expect(card(page, 'Diario')).toBeVisible();
+  await page.getByRole('navigation').getByRole('button').click();
+  await page.getByLabel('Cantidad').fill('40.000');
+  await page.getByRole('dialog').getByLabel('Concepto').fill('Almuerzo');
+  await ana.client
+    .rpc('convert_account_currency', { p_account_id: id, p_new_currency: 'USD', p_rate: 0.00025 })
+    .throwOnError();
+  await connection.fail('gateway', { url: 'finance_transactions', method: 'POST', times: 1 });
+  await press(page, 'Guardar');
+  await expect(card(page, 'Diario')).toContainText('990,00');
+});
+
 test('two tabs show each other’s expenses, with and without a connection', async ({
   context,
   page,

@@ -153,7 +153,8 @@ test('own categories come first, also those that only the preferences hold', asy
     ]),
   );
   const fields = { type: 'expense' as const, icon: 'pets', color: 'bg-primary' };
-  const { id } = await write(useCreateCategory)({ name: ' Árbol ', ...fields });
+  const id = crypto.randomUUID();
+  await write(useCreateCategory)({ id, name: ' Árbol ', ...fields });
   const { result } = mount(useFinanceCategories);
   const names = () => result.current.data?.map(({ name }) => name).slice(0, 3);
   await vi.waitFor(() => expect(names()).toEqual(['Árbol', 'Zapatos', 'Comida']));
