@@ -1,4 +1,4 @@
-import { allRows, must, queryClient, RequestError, refresh } from '@/core/data';
+import { allRows, isDuplicateRow, must, queryClient, refresh } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Json } from '@/core/data/database.types';
 import { readSetting, type SystemSettings } from '@/core/system/settingRules';
@@ -103,7 +103,7 @@ export async function publishLegalDocs(docs: LegalDocs): Promise<LegalOutcome> {
   try {
     await must(db.rpc('publish_legal_documents', { p_value }));
   } catch (error) {
-    const hasMoved = error instanceof RequestError && error.code === '23505';
+    const hasMoved = isDuplicateRow(error);
     const latest = hasMoved && readLegalDocs(await readSettings());
     if (!latest) throw error;
     // An attempt whose answer was lost has stored them: nobody should have to accept them twice.

@@ -22,6 +22,10 @@ export class RequestError extends Error {
   }
 }
 
+/** The database refused a row because one with the same unique key exists. */
+export const isDuplicateRow = (error: unknown) =>
+  error instanceof RequestError && error.code === '23505';
+
 interface Result {
   data: unknown;
   error: ResponseError | null;

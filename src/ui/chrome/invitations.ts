@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { literally, sanitizeUsername } from '@/core/auth/usernameRules';
-import { defineQuery, must, queryClient, RequestError, refresh, useUserQuery } from '@/core/data';
+import { defineQuery, isDuplicateRow, must, queryClient, refresh, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import { showToast } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
@@ -12,7 +12,6 @@ export type InviteType = 'academic_project' | (string & {});
 
 const PENDING = 'pending_collaboration_invites';
 const FRESH_MS = 15_000;
-const UNIQUE_VIOLATION = '23505';
 
 const readPending = (userId: string) =>
   must(
@@ -52,9 +51,6 @@ const find = <Row>(reading: Promise<Row | null>): Promise<Row | null> =>
     if (isNetworkError(error)) throw error;
     return null;
   });
-
-const isDuplicate = (error: unknown) =>
-  error instanceof RequestError && error.code === UNIQUE_VIOLATION;
 
 interface NewInvite {
   /** As typed, with or without an @. */
@@ -99,7 +95,7 @@ async function sendInvite({ targetUsername, type, targetId, title }: NewInvite) 
       .single(),
   ).catch(async (error) => {
     // Another device was faster.
-    throw isDuplicate(error) ? await refusal('collaboration.errors.alreadySent', name) : error;
+    throw isDuplicateRow(error) ? await refusal('collaboration.errors.alreadySent', name) : error;
   });
   return { invite, receiverUsername: receiver.username ?? name };
 }
@@ -142,7 +138,7 @@ async function answerInvite({ inviteId, action }: Answer) {
         .from('app_project_members')
         .insert({ project_id: invite.target_id, user_id: receiver, role: 'member' }),
     ).catch((error) => {
-      if (!isDuplicate(error)) throw error;
+      if (!isDuplicateRow(error)) throw error;
     });
   }
   await must(

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isDuplicateRow } from '@/core/data';
 import { showToast } from '@/core/notices';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
@@ -13,7 +14,6 @@ import {
   useReportPublicRecipe,
   useTogglePublicLike,
 } from '../data/community';
-import { isDuplicateRow } from '../data/recipeRows';
 import { PhotoSheet } from '../detail/PhotoSheet';
 import { RecipeBody, type RecipeTab } from '../detail/RecipeBody';
 import { type PublicRecipe, translateDifficulty } from '../rules/recipeMapping';

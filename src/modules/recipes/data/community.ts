@@ -1,6 +1,7 @@
 import {
   allRows,
   defineQuery,
+  isDuplicateRow,
   must,
   patchQuery,
   queryClient,
@@ -13,7 +14,7 @@ import { randomUuid } from '@/core/offline/operation';
 import { newRecipeColumns, type PublicRecipe } from '../rules/recipeMapping';
 import { copyPublicImageToBook } from './photos';
 import { readPublications } from './publications';
-import { insertRecipe, isDuplicateRow, recipeRows } from './recipeRows';
+import { insertRecipe, recipeRows } from './recipeRows';
 
 const likeRows = ownRows('recipe_publication_likes');
 const reportRows = ownRows('recipe_publication_reports');

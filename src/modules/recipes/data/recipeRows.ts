@@ -16,9 +16,6 @@ import { changeCachedBook, PART_OF_TABLE, PART_TABLES, type PartTable, withPart 
 
 export const recipeRows = ownRows('recipes');
 
-export const isDuplicateRow = (error: unknown) =>
-  error instanceof RequestError && error.code === '23505';
-
 const ROWS_OF_TABLE = {
   recipe_ingredients: 'ing',
   recipe_steps: 'steps',

@@ -1,5 +1,11 @@
 import { getCurrentUserId } from '@/core/auth/session';
-import { defineQuery, queryClient, RequestError, useUserMutation, useUserQuery } from '@/core/data';
+import {
+  defineQuery,
+  isDuplicateRow,
+  queryClient,
+  useUserMutation,
+  useUserQuery,
+} from '@/core/data';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
 import type { DayKey } from '@/core/dates';
@@ -29,13 +35,11 @@ function changeDay(userId: string, date: DayKey, change: (meals: Meal[]) => Meal
 /** `id` is made by the caller, so that saving again after a failure can't log the meal twice. */
 type MealDraft = Pick<Meal, 'id' | 'type' | 'content' | 'meal_date'>;
 
-const ALREADY_EXISTS = '23505';
-
 async function addMeal(userId: string, draft: MealDraft): Promise<Meal> {
   try {
     return await mealRows.insert(userId, draft);
   } catch (error) {
-    if (!(error instanceof RequestError && error.code === ALREADY_EXISTS)) throw error;
+    if (!isDuplicateRow(error)) throw error;
     const created_at = new Date().toISOString();
     const stored = await mealRows.update(userId, draft);
     return { ...draft, user_id: userId, created_at, updated_at: null, ...stored };
