@@ -1,4 +1,4 @@
-import { waitFor } from '@testing-library/react';
+import { configure, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { queryClient } from '@/core/data';
 import { connect, createUser, mount, userPerTest, write } from '@/core/testing/services';
@@ -8,6 +8,9 @@ import { useCreateHabit, useToggleHabitLog } from '../data/habits';
 import { useClearSelfCareHistory } from '../data/history';
 import { journalQuery, useSaveJournalEntry } from '../data/journal';
 import { useSaveMeal, useSelfCareMeals } from '../data/meals';
+
+// The hooks wait for a real database, which a busy machine keeps longer than the default second.
+configure({ asyncUtilTimeout: 20_000 });
 
 const { user, stored } = userPerTest();
 const date = '2026-03-10';
