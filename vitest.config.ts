@@ -12,6 +12,8 @@ export default mergeConfig(
       environment: 'node',
       // A database of its own takes a suite seconds to open, and many more on a busy machine.
       hookTimeout: 60_000,
+      // Many tests talk to a real database, beside other suites that do the same.
+      testTimeout: 30_000,
       setupFiles: 'src/core/testing/setup.ts',
       restoreMocks: true,
       unstubGlobals: true,
