@@ -18,14 +18,14 @@ export const helpFaqs: HelpFaq[] = [
     category: 'Conexión',
     question: '¿Puedo usar Corvelle sin conexión?',
     answer:
-      'Sí: ves lo que ya se cargó en tu dispositivo, y la mayoría de los cambios se guardan en él y se envían al volver la conexión. Los archivos, la comunidad y el soporte sí necesitan internet.',
+      'Sí: ves lo que ya se cargó en tu dispositivo, y muchos cambios se guardan en él y se envían al volver la conexión. Necesitan internet los archivos, las invitaciones, las subtareas de los trabajos académicos, el plan de comidas, los registros del ciclo, el autocuidado (salvo las comidas), la comunidad y el soporte.',
   },
   {
     id: 'faq-gpa',
     category: 'Académico',
     question: '¿Cómo se calcula mi promedio ponderado?',
     answer:
-      'Cada nota se multiplica por su porcentaje, y la suma se divide entre el total de los porcentajes registrados. Por ejemplo, un 4,0 que vale 30% y un 3,0 que vale 20% dan un promedio de 3,6.',
+      'Cada nota se multiplica por su porcentaje, y la suma se divide entre el total de los porcentajes registrados. Por ejemplo, un 4,0 que vale 30% y un 3,0 que vale 20% dan un promedio de 3,6. Los cortes que siguen en 0 también cuentan, y lo bajan hasta que escribas su nota.',
   },
   {
     id: 'faq-security',
@@ -46,20 +46,20 @@ export const helpFaqs: HelpFaq[] = [
     category: 'Recetas',
     question: '¿Puedo compartir la lista de compras del plan semanal?',
     answer:
-      'Sí. En Recetas, abre «Plan Semanal» y luego «Lista de Compras»: puedes copiarla como texto o enviarla por WhatsApp o Telegram.',
+      'Sí. En Recetas, abre «Plan Semanal» y luego «Ver lista de compras»: puedes copiarla como texto o enviarla por WhatsApp o Telegram.',
   },
   {
     id: 'faq-biometric',
     category: 'Seguridad',
     question: '¿Cómo activo el desbloqueo biométrico?',
     answer:
-      'En la aplicación para el teléfono, abre Configuración y activa «Desbloqueo Biométrico» en «Seguridad»: pedirá tu huella o tu rostro al cambiar de cuenta. No está disponible en el navegador.',
+      'En la aplicación para el teléfono, abre Configuración y activa «Desbloqueo Biométrico (Face ID / Huella)» en «Seguridad»: pedirá tu huella o tu rostro al cambiar de cuenta. No está disponible en el navegador.',
   },
   {
     id: 'faq-export',
     category: 'Respaldos',
     question: '¿Cómo exporto una copia de mis registros?',
     answer:
-      'En Configuración, «Copia de Seguridad Completa (JSON)» descarga tus registros en un archivo para conservarlo, que no se puede importar. Los respaldos que sí se restauran están en los ajustes de Finanzas, Académico y Recetas.',
+      'En Configuración, «Copia de Seguridad (JSON)» descarga los datos principales de cada módulo en un archivo que no se puede importar. No lo incluye todo: faltan, entre otros, los archivos, los pagos recurrentes, los ingredientes y pasos de las recetas, los entrenamientos, el agua, el sueño y el ciclo. Los respaldos que sí se restauran están en los ajustes de Finanzas, Recetas y Académico; este último no recupera calificaciones, subtareas ni recursos.',
   },
 ];

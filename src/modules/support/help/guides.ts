@@ -19,8 +19,8 @@ export const moduleGuides: HelpGuide[] = [
           steps: steps({
             'Crea un evento':
               'En el calendario, toca el botón + de la barra inferior. Escribe el título, elige el calendario, la fecha y las horas, y guarda.',
-            'Repítelo o añade un aviso':
-              'En el mismo formulario puedes marcarlo como recurrente, cada semana o cada mes, y elegir con cuánta anticipación quieres el recordatorio.',
+            Repítelo:
+              'En el mismo formulario puedes marcarlo como recurrente, cada semana o cada mes, hasta 100 veces; sin fecha final, se repite durante un año. El recordatorio que elijas se guarda, pero no se envía ningún aviso.',
             'Edítalo o elimínalo':
               'Toca un evento para ver sus detalles y editarlo. Al eliminar uno que se repite, eliges entre «Solo este» y «Todos».',
           }),
@@ -30,9 +30,9 @@ export const moduleGuides: HelpGuide[] = [
           title: 'Clases y rutinas',
           steps: steps({
             'Tus clases aparecen solas':
-              'Los horarios de las asignaturas de tu semestre y las fechas de entrega de tus trabajos se muestran en la agenda. Se cambian en el módulo académico.',
+              'Los horarios de las asignaturas de tu semestre y las fechas de entrega de tus trabajos se muestran en la agenda. Las clases solo aparecen si el semestre tiene fechas de inicio y fin. Todo se cambia en el módulo académico.',
             'Sigue una rutina':
-              'En los ajustes del calendario, crea un calendario de tipo seguimiento, por ejemplo para el gimnasio. Tendrá una tarjeta en la agenda para marcar cada día como hecho.',
+              'En los ajustes del calendario, crea un calendario de tipo «Tracking (Continuo)», por ejemplo para el gimnasio. Tendrá una tarjeta en la agenda para marcar cada día como hecho.',
           }),
         },
       ],
@@ -61,7 +61,7 @@ export const moduleGuides: HelpGuide[] = [
             'Añade una asignatura':
               'Elige un semestre, o créalo con «Añadir Semestre». En la pestaña «Asignaturas», toca el botón + y escribe el nombre y los créditos.',
             'Arma el horario':
-              'En «Horario de clases», añade cada clase con su día, sus horas y su aula. Después toca «Guardar Asignatura».',
+              'En «Horario de clases», elige el día, las horas y el aula de cada clase y toca «Añadir bloque». Al terminar, toca «Guardar Asignatura».',
           }),
         },
         {
@@ -69,7 +69,7 @@ export const moduleGuides: HelpGuide[] = [
           title: 'Calificaciones',
           steps: steps({
             'Registra tus notas':
-              'En la pestaña «Calificaciones», toca una asignatura y añade cada corte con su porcentaje y su nota. Verás el promedio ponderado al instante.',
+              'En la pestaña «Calificaciones», toca una asignatura y luego el lápiz de «Notas registradas». Escribe el porcentaje y la nota de cada corte y guarda para ver el promedio ponderado.',
             'Calcula lo que te falta':
               'Toca «Simular Nota Necesaria» e indica tu nota final objetivo. Verás el promedio que necesitas en el porcentaje que queda por evaluar.',
           }),
@@ -87,7 +87,7 @@ export const moduleGuides: HelpGuide[] = [
       ],
       tips: [
         'Revisa tu escala de calificación en los ajustes académicos antes de registrar notas.',
-        'Archiva los semestres que terminaste para despejar la lista sin perder sus datos.',
+        'Un semestre archivado se elimina con sus asignaturas y notas a los 30 días. Si quieres conservarlo, no lo archives, o restáuralo antes desde «Archivados».',
       ],
     },
   ),
@@ -186,9 +186,9 @@ export const moduleGuides: HelpGuide[] = [
           title: 'Plan y compras',
           steps: steps({
             'Genera tu semana':
-              'Abre «Plan Semanal», toca «Auto-generar Plan», elige tus filtros y confirma con «Generar Plan». También puedes asignar cada comida a mano.',
+              'Abre «Plan Semanal», toca «Auto-generar Plan», elige tus filtros y confirma con «Generar Plan». También puedes asignar cada comida a mano. Planear requiere conexión.',
             'Lleva la lista':
-              'En el planificador, «Lista de Compras» reúne y agrupa los ingredientes de la semana. Márcalos a medida que compras.',
+              'En el planificador, «Ver lista de compras» reúne y agrupa los ingredientes de la semana. Márcalos a medida que compras.',
             'Ajusta las porciones':
               'Abre una receta y cambia las «Porciones»: las cantidades de los ingredientes se recalculan.',
           }),
@@ -216,9 +216,9 @@ export const moduleGuides: HelpGuide[] = [
           title: 'Rutinas y entrenamiento',
           steps: steps({
             'Arma tu rutina':
-              'Elige un día y toca el botón +. Añade ejercicios de la biblioteca con sus series, repeticiones y descanso, y toca «Guardar Cambios».',
+              'Elige un día y toca el botón +. Añade ejercicios de la biblioteca con sus series, repeticiones y descanso, y toca «Guardar».',
             Entrena:
-              'Inicia el entrenamiento desde la tarjeta del día. Marca cada serie al terminarla y anota el peso y las repeticiones.',
+              'Toca «Comenzar» en la tarjeta del día. Anota el peso y las repeticiones de cada serie, márcala al terminarla y cierra con «Finalizar».',
             'Descansa entre series':
               'Al marcar una serie empieza la cuenta regresiva del descanso, que avisa con un sonido. Puedes saltarla, o desactivar su inicio automático en los ajustes de Fitness.',
           }),
@@ -274,6 +274,7 @@ export const moduleGuides: HelpGuide[] = [
       ],
       tips: [
         'Cambia tus metas de agua y de sueño en los ajustes de Autocuidado.',
+        'Salvo las comidas, los registros de Autocuidado necesitan conexión para guardarse.',
         '¿Olvidaste anotar algo? Elige ese día en la fila de fechas y complétalo.',
       ],
     },
