@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { useTranslation } from '@/core/texts';
 import { Collapse } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
@@ -42,13 +42,20 @@ export function ProjectCard({
     { kind: 'status', ...statusChoice(t, project.status) },
     { kind: 'priority', ...priorityChoice(t, project.priority) },
   ] as const;
+  const chipRow = useRef<HTMLDivElement>(null);
+
+  // The chosen button leaves with the picker, which would drop the focus.
+  function closePicker() {
+    chipRow.current?.querySelector<HTMLElement>('[aria-expanded="true"]')?.focus();
+    onPicker();
+  }
 
   return (
     <article
       aria-label={project.title}
       className="control-card flex h-full flex-col gap-3 px-4 pt-4 pb-1"
     >
-      <div className="flex flex-wrap items-center gap-x-1.5 gap-y-2">
+      <div ref={chipRow} className="flex flex-wrap items-center gap-x-1.5 gap-y-2">
         <CategoryChip project={project} />
         {chips.map(({ kind, label, icon, color }) => (
           <ChipButton
@@ -73,7 +80,7 @@ export function ProjectCard({
           value={project.status}
           onChoose={(status) => {
             void actions.setProjectStatus(project.id, status);
-            onPicker();
+            closePicker();
           }}
         />
       )}
@@ -84,7 +91,7 @@ export function ProjectCard({
           value={project.priority}
           onChoose={(priority) => {
             void actions.setProjectPriority(project.id, priority);
-            onPicker();
+            closePicker();
           }}
         />
       )}
@@ -122,7 +129,7 @@ export function ProjectCard({
           </div>
         </Collapse>
       </div>
-      <div className="mt-auto flex items-center justify-between gap-2 border-t border-outline-variant/60 pt-1">
+      <div className="mt-auto flex flex-wrap items-center justify-between gap-x-2 border-t border-outline-variant/60 pt-1">
         <button
           type="button"
           onClick={() => onSelectProject(project)}
