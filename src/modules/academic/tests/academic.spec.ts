@@ -170,7 +170,10 @@ test('grades mean the same after a change of scale, and leave in a backup', asyn
   await expect(sheet(page)).toContainText('Necesitas obtener 40.0 en el 40% restante.');
   await expect(page).toHaveURL(/academic$/);
   await press(page, 'Cerrar');
-  await expect(card(page, 'Primero')).toContainText('GPA 2.93');
+  // The restore added a second semester of this name, without grades.
+  await expect(page.getByRole('button', { name: /^Primero/, pressed: true })).toContainText(
+    'GPA 2.93',
+  );
 
   await tab(page, 'Calificaciones');
   await card(page, 'Álgebra').click();
