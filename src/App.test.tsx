@@ -6,6 +6,9 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { SESSION_KEY } from '@/core/auth/session';
 import { loseConnection, refuse, serveTables, signInAs } from '@/core/testing/tables';
 
+// These tests are about the gates, not about the page behind them.
+vi.mock('@/pages/home/Dashboard', () => ({ default: () => <h1>Inicio</h1> }));
+
 type Row = Record<string, unknown>;
 
 /** What the tables answer; a test changes it as staff and the weather do. */
