@@ -7,7 +7,10 @@ import { SESSION_KEY } from '@/core/auth/session';
 import { loseConnection, refuse, serveTables, signInAs } from '@/core/testing/tables';
 
 // These tests are about the gates, not about the page behind them.
-vi.mock('@/pages/home/Dashboard', () => ({ default: () => <h1>Inicio</h1> }));
+vi.mock('@/pages/home/Dashboard', async () => {
+  const { useTranslation } = await import('@/core/texts');
+  return { default: () => <h1>{useTranslation().language === 'en' ? 'Home' : 'Inicio'}</h1> };
+});
 
 type Row = Record<string, unknown>;
 
