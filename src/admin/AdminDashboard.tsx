@@ -6,10 +6,10 @@ import { TopAppBar } from '@/ui/chrome/TopAppBar';
 import { Tabs } from '@/ui/Tabs';
 import { useNeedsPin } from './data/pin';
 import { useViewer } from './data/viewer';
-import { Loading } from './pieces/layout';
 import { AdminPinSetupModal } from './pin/AdminPinSetupModal';
 import { PinGate } from './pin/PinGate';
 import { type TabId, tabToOpen, type Viewer, visibleGroups } from './rules/tabs';
+import { Loading } from './shared/layout';
 import { UsersPanel } from './users/UsersPanel';
 
 const PANELS: Record<Exclude<TabId, 'users'>, ComponentType> = {

@@ -4,8 +4,8 @@ import { EmptyState } from '@/ui/EmptyState';
 import { ListState } from '@/ui/ListState';
 import { useSheet } from '@/ui/useSheet';
 import { useAnnouncements } from '../data/announcements';
-import { ActionButton } from '../pieces/ActionButton';
-import { TabPage } from '../pieces/layout';
+import { ActionButton } from '../shared/ActionButton';
+import { TabPage } from '../shared/layout';
 import { AnnouncementCard } from './AnnouncementCard';
 import { AnnouncementEditor } from './AnnouncementEditor';
 

@@ -11,10 +11,10 @@ import {
   resendAnnouncement,
   setAnnouncementActive,
 } from '../data/announcements';
-import { showSuccess, useWrite } from '../pieces/feedback';
-import { Chip, type Tone } from '../pieces/tones';
 import { useRequestPin } from '../pin/PinGate';
 import { formatDay, formatTime } from '../rules/dates';
+import { showSuccess, useWrite } from '../shared/feedback';
+import { Chip, type Tone } from '../shared/tones';
 import { showOutcome } from './outcome';
 
 const TYPE_TONES: Partial<Record<string, Tone>> = {

@@ -9,9 +9,9 @@ import { TextInput } from '@/ui/TextInput';
 import { Toggle } from '@/ui/Toggle';
 import { useDraft } from '@/ui/useDraft';
 import { createAnnouncement, editAnnouncement } from '../data/announcements';
-import { useWrite } from '../pieces/feedback';
 import { useRequestPin } from '../pin/PinGate';
 import { toColumns, toForm } from '../rules/announcements';
+import { useWrite } from '../shared/feedback';
 import { showOutcome } from './outcome';
 
 const TYPES = [

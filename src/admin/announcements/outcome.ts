@@ -1,6 +1,6 @@
 import { translate } from '@/core/texts';
 import type { Shortfalls } from '../data/announcements';
-import { showSuccess, showWarning } from '../pieces/feedback';
+import { showSuccess, showWarning } from '../shared/feedback';
 
 /** Says what was done and, as a warning, what could not be. */
 export function showOutcome(done: string, shortfalls: Shortfalls, icon?: string) {

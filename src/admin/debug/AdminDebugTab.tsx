@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Tabs } from '@/ui/Tabs';
-import { TabPage } from '../pieces/layout';
+import { TabPage } from '../shared/layout';
 import { InterfaceSection } from './InterfaceSection';
 import { NetworkSection } from './NetworkSection';
 import { OnboardingSection } from './OnboardingSection';

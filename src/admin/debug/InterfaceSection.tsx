@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { showToast } from '@/core/notices/toast';
 import { TextInput } from '@/ui/TextInput';
-import { ActionButton } from '../pieces/ActionButton';
-import { Card } from '../pieces/layout';
+import { ActionButton } from '../shared/ActionButton';
+import { Card } from '../shared/layout';
 import { playAlertTone, playRestBeep, playSuccessChord } from './sounds';
 import type { NotificationTests } from './useNotificationTests';
 

@@ -4,10 +4,10 @@ import { showToast } from '@/core/notices/toast';
 import { clearQueue, flushQueue, useOfflineStore } from '@/core/offline';
 import { errorText } from '@/ui/Field';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { ActionButton } from '../pieces/ActionButton';
-import { showFailure, showSuccess } from '../pieces/feedback';
-import { Card } from '../pieces/layout';
-import { Chip, Notice } from '../pieces/tones';
+import { ActionButton } from '../shared/ActionButton';
+import { showFailure, showSuccess } from '../shared/feedback';
+import { Card } from '../shared/layout';
+import { Chip, Notice } from '../shared/tones';
 
 /** Milliseconds until the API has answered. */
 async function pingBackend() {

@@ -1,8 +1,8 @@
 import { usePreferencesStore } from '@/core/preferences';
-import { ActionButton } from '../pieces/ActionButton';
-import { showSuccess } from '../pieces/feedback';
-import { Card } from '../pieces/layout';
-import { Chip, IconTile } from '../pieces/tones';
+import { ActionButton } from '../shared/ActionButton';
+import { showSuccess } from '../shared/feedback';
+import { Card } from '../shared/layout';
+import { Chip, IconTile } from '../shared/tones';
 
 const FLAGS = [
   { key: 'hasCompletedOnboarding', name: 'Onboarding Inicial / Bienvenida', icon: 'waving_hand' },

@@ -4,10 +4,10 @@ import { Disclosure } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
-import { ActionButton } from '../pieces/ActionButton';
-import { showWarning } from '../pieces/feedback';
-import { Card } from '../pieces/layout';
-import { Chip, IconTile, Notice } from '../pieces/tones';
+import { ActionButton } from '../shared/ActionButton';
+import { showWarning } from '../shared/feedback';
+import { Card } from '../shared/layout';
+import { Chip, IconTile, Notice } from '../shared/tones';
 import { type NotificationPreset, PRESET_GROUPS } from './presets';
 import type { NotificationTests } from './useNotificationTests';
 

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { readLocal, removeLocal, removeLocalBeginning } from '@/core/platform/localValues';
-import { ActionButton } from '../pieces/ActionButton';
-import { showSuccess } from '../pieces/feedback';
-import { Card } from '../pieces/layout';
-import { Chip } from '../pieces/tones';
+import { ActionButton } from '../shared/ActionButton';
+import { showSuccess } from '../shared/feedback';
+import { Card } from '../shared/layout';
+import { Chip } from '../shared/tones';
 
 const toKb = (size: number) => (size / 1024).toFixed(2);
 

@@ -1,5 +1,5 @@
 import type { NotificationAction, NotificationCategory } from '@/core/notices';
-import type { Tone } from '../pieces/tones';
+import type { Tone } from '../shared/tones';
 
 export interface NotificationPreset {
   id: string;

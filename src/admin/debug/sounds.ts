@@ -1,5 +1,5 @@
 import { errorText } from '@/ui/Field';
-import { showFailure, showSuccess } from '../pieces/feedback';
+import { showFailure, showSuccess } from '../shared/feedback';
 
 interface Sound {
   wave: OscillatorType;

@@ -4,7 +4,7 @@ import { errorText } from '@/ui/Field';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { broadcast } from '../data/announcements';
 import { adminPost } from '../data/requests';
-import { showSuccess } from '../pieces/feedback';
+import { showSuccess } from '../shared/feedback';
 import { FIRST_PRESET, type NotificationPreset } from './presets';
 
 type Words = Pick<NotificationPreset, 'title' | 'body'>;

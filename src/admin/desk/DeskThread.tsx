@@ -12,9 +12,9 @@ import { Disclosure } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { Facts } from '../pieces/layout';
 import { formatTime } from '../rules/dates';
 import { addressOf, type InboxRow } from '../rules/inbox';
+import { Facts } from '../shared/layout';
 import { sendByEmail } from './useReplies';
 
 interface DeskThreadProps {

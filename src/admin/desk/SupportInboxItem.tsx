@@ -1,8 +1,8 @@
 import { useTranslation } from '@/core/texts';
 import { kindOf } from '@/modules/support';
-import { Chip, IconTile } from '../pieces/tones';
 import { formatDay } from '../rules/dates';
 import { type InboxRow, nameOf } from '../rules/inbox';
+import { Chip, IconTile } from '../shared/tones';
 
 /** For a badge: nothing for 0. */
 export const countText = (count: number) => (count > 9 ? '9+' : count || undefined);

@@ -5,8 +5,8 @@ import { IconButton } from '@/ui/IconButton';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
 import { Toggle } from '@/ui/Toggle';
-import { ActionButton } from '../pieces/ActionButton';
 import type { InboxRow } from '../rules/inbox';
+import { ActionButton } from '../shared/ActionButton';
 import type { Replies } from './useReplies';
 
 const LONGEST_REPLY = 3000;

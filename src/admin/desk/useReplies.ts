@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { translate } from '@/core/texts';
 import { useSendMessage } from '@/modules/support';
 import { mailReply } from '../data/desk';
-import { showFailure, showSuccess, useWrite } from '../pieces/feedback';
 import { addressOf, type InboxRow } from '../rules/inbox';
+import { showFailure, showSuccess, useWrite } from '../shared/feedback';
 
 /** Says how it went, and never throws: the reply itself is in the conversation already. */
 export async function sendByEmail(ticket: InboxRow, text: string) {

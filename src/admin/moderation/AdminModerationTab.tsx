@@ -7,10 +7,10 @@ import {
 } from '@/modules/recipes';
 import { QueryError } from '@/ui/QueryError';
 import { useSheet } from '@/ui/useSheet';
-import { ActionButton } from '../pieces/ActionButton';
-import { showSuccess, useWrite } from '../pieces/feedback';
-import { Card, Loading, RefreshButton, TabPage } from '../pieces/layout';
-import { Chip, IconTile } from '../pieces/tones';
+import { ActionButton } from '../shared/ActionButton';
+import { showSuccess, useWrite } from '../shared/feedback';
+import { Card, Loading, RefreshButton, TabPage } from '../shared/layout';
+import { Chip, IconTile } from '../shared/tones';
 import { PublicationReviewModal } from './PublicationReviewModal';
 import { ModerationButtons, PublicationCounts } from './publicationParts';
 

@@ -10,8 +10,8 @@ import {
 import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { Tabs } from '@/ui/Tabs';
 import { TextInput } from '@/ui/TextInput';
-import { Facts } from '../pieces/layout';
-import { Chip, Notice } from '../pieces/tones';
+import { Facts } from '../shared/layout';
+import { Chip, Notice } from '../shared/tones';
 import { ModerationButtons, PublicationCounts } from './publicationParts';
 
 interface PublicationReviewModalProps extends SheetProps {

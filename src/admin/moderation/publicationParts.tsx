@@ -1,8 +1,8 @@
 import { useTranslation } from '@/core/texts';
 import type { Moderation, PublicRecipe } from '@/modules/recipes';
 import { IconButton } from '@/ui/IconButton';
-import { ActionButton } from '../pieces/ActionButton';
-import { Chip } from '../pieces/tones';
+import { ActionButton } from '../shared/ActionButton';
+import { Chip } from '../shared/tones';
 
 export function PublicationCounts({ pub }: { pub: PublicRecipe }) {
   const { t } = useTranslation();

@@ -4,8 +4,8 @@ import { CodeInput } from '@/ui/CodeInput';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { PIN_LENGTH, setUpPin } from '../data/pin';
-import { ActionButton } from '../pieces/ActionButton';
-import { showWarning } from '../pieces/feedback';
+import { ActionButton } from '../shared/ActionButton';
+import { showWarning } from '../shared/feedback';
 import { PinDialog } from './PinDialog';
 
 /** It can't be dismissed: the console removes it once a PIN is stored. */

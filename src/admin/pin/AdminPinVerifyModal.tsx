@@ -4,9 +4,9 @@ import { CodeInput } from '@/ui/CodeInput';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { PIN_LENGTH, verifyPin } from '../data/pin';
-import { ActionButton } from '../pieces/ActionButton';
-import { showSuccess } from '../pieces/feedback';
-import { Notice } from '../pieces/tones';
+import { ActionButton } from '../shared/ActionButton';
+import { showSuccess } from '../shared/feedback';
+import { Notice } from '../shared/tones';
 import { PinDialog } from './PinDialog';
 import { usePinRecovery } from './usePinRecovery';
 

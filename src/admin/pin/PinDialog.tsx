@@ -2,7 +2,7 @@ import { type ReactNode, useId } from 'react';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '@/ui/dialog/DialogFrame';
 import { IconButton } from '@/ui/IconButton';
-import { IconTile, type Tone } from '../pieces/tones';
+import { IconTile, type Tone } from '../shared/tones';
 
 interface PinDialogProps {
   icon: string;

@@ -5,10 +5,10 @@ import { QueryError } from '@/ui/QueryError';
 import { SearchInput } from '@/ui/SearchInput';
 import { Select } from '@/ui/Select';
 import { type AuditLog, useAuditLogs } from '../data/reports';
-import { showFailure } from '../pieces/feedback';
-import { Loading, RefreshButton, TabPage } from '../pieces/layout';
-import { Chip, type Tone } from '../pieces/tones';
 import { formatDay, formatTime } from '../rules/dates';
+import { showFailure } from '../shared/feedback';
+import { Loading, RefreshButton, TabPage } from '../shared/layout';
+import { Chip, type Tone } from '../shared/tones';
 
 const COLUMNS = ['colDate', 'colUser', 'colAction', 'colDetails'] as const;
 

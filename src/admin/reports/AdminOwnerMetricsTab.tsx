@@ -2,10 +2,10 @@ import { Icon } from '@/ui/Icon';
 import { QueryFallback } from '@/ui/ListState';
 import { ProgressBar } from '@/ui/Progress';
 import { type OwnerMetrics, useOwnerMetrics } from '../data/reports';
-import { AdminStatCard } from '../pieces/AdminStatCard';
-import { Card, Loading, TabPage } from '../pieces/layout';
-import { Chip, Notice } from '../pieces/tones';
 import { shareOf } from '../rules/metrics';
+import { AdminStatCard } from '../shared/AdminStatCard';
+import { Card, Loading, TabPage } from '../shared/layout';
+import { Chip, Notice } from '../shared/tones';
 
 const PLATFORMS = [
   { id: 'android', name: 'Android APK', icon: 'android', color: '#10B981' },

@@ -1,9 +1,9 @@
 import { type Translate, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { type ServiceStatus, useServiceStatus } from '../data/reports';
-import { Loading, RefreshButton, TabPage } from '../pieces/layout';
-import { Chip, Notice } from '../pieces/tones';
 import { formatUptime } from '../rules/status';
+import { Loading, RefreshButton, TabPage } from '../shared/layout';
+import { Chip, Notice } from '../shared/tones';
 
 interface StatusCard {
   label: string;

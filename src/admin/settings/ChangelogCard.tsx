@@ -8,10 +8,10 @@ import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { publishChangelog } from '../data/changelog';
-import { ActionButton } from '../pieces/ActionButton';
-import { showSuccess, showWarning, useWrite } from '../pieces/feedback';
-import { Card } from '../pieces/layout';
 import { useRequestPin } from '../pin/PinGate';
+import { ActionButton } from '../shared/ActionButton';
+import { showSuccess, showWarning, useWrite } from '../shared/feedback';
+import { Card } from '../shared/layout';
 
 // Release notes are written in Spanish, whatever the language of the interface.
 const FULL_TEMPLATE = `### 🚀 Nuevas Funcionalidades

@@ -5,12 +5,12 @@ import { TextArea } from '@/ui/TextArea';
 import { useDraft } from '@/ui/useDraft';
 import { useSheet } from '@/ui/useSheet';
 import { publishLegalDocs } from '../data/settings';
-import { ActionButton } from '../pieces/ActionButton';
-import { showSuccess, showWarning, useWrite } from '../pieces/feedback';
-import { Card } from '../pieces/layout';
-import { Notice } from '../pieces/tones';
 import { useRequestPin } from '../pin/PinGate';
 import { LEGAL_TYPES, type LegalDocs, type LegalType } from '../rules/settings';
+import { ActionButton } from '../shared/ActionButton';
+import { showSuccess, showWarning, useWrite } from '../shared/feedback';
+import { Card } from '../shared/layout';
+import { Notice } from '../shared/tones';
 import { LegalHistory } from './LegalHistory';
 
 const DOCUMENT_ICONS = { terms: 'gavel', privacy: 'shield', cookies: 'cookie' };

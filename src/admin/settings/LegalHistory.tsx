@@ -4,9 +4,9 @@ import { EmptyState } from '@/ui/EmptyState';
 import { ListState } from '@/ui/ListState';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { useLegalHistory } from '../data/settings';
-import { Chip } from '../pieces/tones';
 import { formatMoment } from '../rules/dates';
 import { type LegalType, spanishContent } from '../rules/settings';
+import { Chip } from '../shared/tones';
 
 const BADGES = {
   terms: { label: 'admin.settings.termsLabel', tone: 'blue' },

@@ -3,11 +3,11 @@ import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { TextInput } from '@/ui/TextInput';
 import { saveDynamicLinks } from '../data/settings';
-import { ActionButton } from '../pieces/ActionButton';
-import { showSuccess, useWrite } from '../pieces/feedback';
-import { Card } from '../pieces/layout';
 import { useRequestPin } from '../pin/PinGate';
 import type { DynamicLinks } from '../rules/settings';
+import { ActionButton } from '../shared/ActionButton';
+import { showSuccess, useWrite } from '../shared/feedback';
+import { Card } from '../shared/layout';
 
 const DOWNLOADS = [
   { key: 'android', icon: 'android', label: 'Android APK (.apk)', file: 'app.apk' },

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { TextInput } from '@/ui/TextInput';
 import { saveMinVersion } from '../data/settings';
-import { ActionButton } from '../pieces/ActionButton';
-import { showSuccess, useWrite } from '../pieces/feedback';
-import { Card } from '../pieces/layout';
 import { useRequestPin } from '../pin/PinGate';
+import { ActionButton } from '../shared/ActionButton';
+import { showSuccess, useWrite } from '../shared/feedback';
+import { Card } from '../shared/layout';
 
 export function MinVersionCard({ stored }: { stored: string }) {
   const { t } = useTranslation();

@@ -3,11 +3,11 @@ import type { Row } from '@/core/data/database.types';
 import { useTranslation } from '@/core/texts';
 import { Toggle } from '@/ui/Toggle';
 import { setMaintenance, setModuleActive } from '../data/settings';
-import { useWrite } from '../pieces/feedback';
-import { Card } from '../pieces/layout';
-import { Chip, IconTile, Notice, type Tone } from '../pieces/tones';
 import { useRequestPin } from '../pin/PinGate';
 import { getModuleVisuals } from '../rules/settings';
+import { useWrite } from '../shared/feedback';
+import { Card } from '../shared/layout';
+import { Chip, IconTile, Notice, type Tone } from '../shared/tones';
 
 const NO_MODULES = ['Global', 'Mantenimiento Global de la App'];
 

@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { TextInput } from '@/ui/TextInput';
 import { changeAdminPin, PIN_LENGTH } from '../data/pin';
-import { ActionButton } from '../pieces/ActionButton';
-import { showFailure, showSuccess, useWrite } from '../pieces/feedback';
-import { Card } from '../pieces/layout';
 import { useRequestPin } from '../pin/PinGate';
 import { usePinRecovery } from '../pin/usePinRecovery';
+import { ActionButton } from '../shared/ActionButton';
+import { showFailure, showSuccess, useWrite } from '../shared/feedback';
+import { Card } from '../shared/layout';
 
 export function PinCard() {
   const { t } = useTranslation();

@@ -2,8 +2,8 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { QueryError } from '@/ui/QueryError';
 import { TextArea } from '@/ui/TextArea';
-import { ActionButton } from '../pieces/ActionButton';
-import { useWrite } from '../pieces/feedback';
+import { ActionButton } from '../shared/ActionButton';
+import { useWrite } from '../shared/feedback';
 
 interface StoredSettingProps<Value> {
   /** Undefined when `raw` can't be read. */

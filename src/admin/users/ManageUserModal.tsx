@@ -7,12 +7,12 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Sheet, SheetFooter, type SheetProps } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import { saveUser, sendPasswordReset, setSuspended, useAccount } from '../data/users';
-import { ActionButton } from '../pieces/ActionButton';
-import { showSuccess, showWarning, useWrite } from '../pieces/feedback';
-import { Chip, Notice } from '../pieces/tones';
 import { useRequestPin } from '../pin/PinGate';
 import type { Viewer } from '../rules/tabs';
 import { type ConsoleUser, mayManage, type Role } from '../rules/users';
+import { ActionButton } from '../shared/ActionButton';
+import { showSuccess, showWarning, useWrite } from '../shared/feedback';
+import { Chip, Notice } from '../shared/tones';
 import { RoleList } from './RoleList';
 
 interface ManageUserModalProps extends SheetProps {

@@ -1,8 +1,8 @@
 import { useTranslation } from '@/core/texts';
 import { Checkbox } from '@/ui/Checkbox';
 import { Icon } from '@/ui/Icon';
-import { showFailure } from '../pieces/feedback';
 import type { Role } from '../rules/users';
+import { showFailure } from '../shared/feedback';
 
 interface RoleListProps {
   roles: Role[];

@@ -6,11 +6,11 @@ import { LongList } from '@/ui/LongList';
 import { SearchInput } from '@/ui/SearchInput';
 import { useSheet } from '@/ui/useSheet';
 import { useUsers } from '../data/users';
-import { AdminStatCard } from '../pieces/AdminStatCard';
-import { Card, TabPage } from '../pieces/layout';
-import { Chip, IconTile, type Tone } from '../pieces/tones';
 import type { Viewer } from '../rules/tabs';
 import { type ConsoleUser, growthSeries, searchUsers } from '../rules/users';
+import { AdminStatCard } from '../shared/AdminStatCard';
+import { Card, TabPage } from '../shared/layout';
+import { Chip, IconTile, type Tone } from '../shared/tones';
 import { GrowthChart } from './GrowthChart';
 import { ManageUserModal } from './ManageUserModal';
 

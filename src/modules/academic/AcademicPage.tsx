@@ -18,8 +18,8 @@ import type { AcademicTab, OpenSheet } from './page/places';
 import { SemesterCarousel } from './page/SemesterCarousel';
 import { useDeepLinks } from './page/useDeepLinks';
 import { useLazyParts } from './page/useLazyParts';
-import { TextButton } from './parts/buttons';
 import { semesterGpa } from './rules/grades';
+import { TextButton } from './shared/buttons';
 
 const AcademicOnboarding = lazy(async () => ({
   default: (await import('./page/AcademicOnboarding')).AcademicOnboarding,

@@ -11,7 +11,7 @@ import { MyPublicationRequests } from './community/MyPublicationRequests';
 import { NO_FILTERS } from './rules/book';
 import { SearchRow } from './shared/SearchRow';
 
-const loadEditor = () => import('./editor/RecipeEditorModal');
+const loadEditor = () => import('./editors/RecipeEditorModal');
 
 export default function PublicRecipes() {
   const { t } = useTranslation();

@@ -7,8 +7,6 @@ import { useAddGrade } from '../data/grades';
 import { showSaveFailure, showSuccess } from '../data/notices';
 import { useGradingScale } from '../data/preferences';
 import type { Subject } from '../data/subjects';
-import { Note, Section } from '../parts/Section';
-import { SubjectChipPicker } from '../parts/SubjectChipPicker';
 import {
   type GradeLine,
   isBadWeight,
@@ -18,6 +16,8 @@ import {
   weightedAverage,
 } from '../rules/grades';
 import { fixed, readNumber } from '../rules/numbers';
+import { Note, Section } from '../shared/Section';
+import { SubjectChipPicker } from '../shared/SubjectChipPicker';
 import { emptyLine, GradeLines } from './GradeLines';
 
 interface GradeEditorProps extends SheetProps {

@@ -3,8 +3,8 @@ import { translate, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { TextInput } from '@/ui/TextInput';
-import { DASHED_BUTTON } from '../parts/buttons';
 import { DEFAULT_CUT_NUMBERS, DEFAULT_CUT_WEIGHT, type GradeLine } from '../rules/grades';
+import { DASHED_BUTTON } from '../shared/buttons';
 
 export const emptyLine = (): GradeLine => ({ id: randomUuid(), title: '', weight: '', grade: '' });
 

@@ -4,10 +4,10 @@ import { ProgressBar } from '@/ui/Progress';
 import { useSheet } from '@/ui/useSheet';
 import type { Grade } from '../data/grades';
 import { useGradingScale } from '../data/preferences';
-import { TextButton } from '../parts/buttons';
-import { Pill } from '../parts/Section';
 import { gpaEquivalent, totalWeight, weightedAverage } from '../rules/grades';
 import { fixed, tidy } from '../rules/numbers';
+import { TextButton } from '../shared/buttons';
+import { Pill } from '../shared/Section';
 import { GradeTargetCalculatorModal } from './GradeTargetCalculatorModal';
 
 export const gradeColor = (grade: number, passMark: number) =>

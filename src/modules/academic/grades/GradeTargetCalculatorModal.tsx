@@ -5,9 +5,9 @@ import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import type { Grade } from '../data/grades';
 import { useGradingScale } from '../data/preferences';
-import { Note } from '../parts/Section';
 import { isGraded, simulateTarget } from '../rules/grades';
 import { fixed, readNumber } from '../rules/numbers';
+import { Note } from '../shared/Section';
 
 const PANELS = {
   passed: { icon: 'verified', title: 'passedTitle', color: 'bg-success/10 text-success' },

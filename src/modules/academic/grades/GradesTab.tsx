@@ -5,11 +5,11 @@ import type { Grade } from '../data/grades';
 import { useGradingScale } from '../data/preferences';
 import type { Subject } from '../data/subjects';
 import type { Open } from '../page/places';
-import { CARD_BUTTON } from '../parts/buttons';
-import { Section, Tile } from '../parts/Section';
 import { getSubjectStyles } from '../rules/colors';
 import { accumulatedPoints, cutsOf } from '../rules/grades';
 import { fixed } from '../rules/numbers';
+import { CARD_BUTTON } from '../shared/buttons';
+import { Section, Tile } from '../shared/Section';
 
 interface GradesTabProps {
   subjects: Subject[];

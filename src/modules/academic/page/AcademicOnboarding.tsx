@@ -9,12 +9,12 @@ import { useDraft } from '@/ui/useDraft';
 import { showFailure } from '../data/notices';
 import { useAddSemester, useUpdateSemester } from '../data/semesters';
 import { useAddFirstSubject } from '../data/subjects';
-import { Section } from '../parts/Section';
-import { SemesterFields } from '../parts/SemesterFields';
 import { semesterColor } from '../rules/colors';
 import { creditsOf } from '../rules/grades';
 import type { ScheduleSlot } from '../rules/schedule';
 import { NEW_SEMESTER } from '../rules/semesters';
+import { Section } from '../shared/Section';
+import { SemesterFields } from '../shared/SemesterFields';
 import { ScheduleEditor } from '../subjects/ScheduleEditor';
 
 const SLIDE_ICONS = { 1: 'school', 2: 'menu_book', 3: 'task' };

@@ -3,9 +3,9 @@ import { useTranslation } from '@/core/texts';
 import { ProgressBar } from '@/ui/Progress';
 import { useCareerCredits, useGradingScale } from '../data/preferences';
 import type { Studies } from '../data/studies';
-import { Pill, Tile } from '../parts/Section';
 import { passedCredits } from '../rules/grades';
 import { clamp } from '../rules/numbers';
+import { Pill, Tile } from '../shared/Section';
 
 interface CareerCardProps {
   studies: Studies;

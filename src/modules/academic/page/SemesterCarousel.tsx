@@ -6,12 +6,12 @@ import { ProgressBar } from '@/ui/Progress';
 import { useGradingScale } from '../data/preferences';
 import type { Semester } from '../data/semesters';
 import type { Studies } from '../data/studies';
-import { DASHED_BUTTON, TextButton } from '../parts/buttons';
-import { Pill } from '../parts/Section';
 import { getSubjectStyles } from '../rules/colors';
 import { semesterGpa } from '../rules/grades';
 import { fixed } from '../rules/numbers';
 import { semesterProgress } from '../rules/semesters';
+import { DASHED_BUTTON, TextButton } from '../shared/buttons';
+import { Pill } from '../shared/Section';
 import type { Open } from './places';
 
 const CARD_PLACE = 'flex w-64 max-w-[85%] shrink-0 snap-center';

@@ -8,11 +8,11 @@ import { useRunOnce } from '@/ui/useRunOnce';
 import { useSheet } from '@/ui/useSheet';
 import { showFailure, showSaveFailure, showSuccess } from '../data/notices';
 import { type Semester, useAddSemester, useRestoreSemester } from '../data/semesters';
-import { Note } from '../parts/Section';
-import { DeleteSemesterDialog } from '../parts/SemesterDialogs';
-import { type SemesterDraft, SemesterFields } from '../parts/SemesterFields';
 import { semesterColor } from '../rules/colors';
 import { daysUntilPurge } from '../rules/semesters';
+import { Note } from '../shared/Section';
+import { DeleteSemesterDialog } from '../shared/SemesterDialogs';
+import { type SemesterDraft, SemesterFields } from '../shared/SemesterFields';
 
 interface AddSemesterProps extends SheetProps {
   /** Kept by the page, so that it outlasts the sheet. */

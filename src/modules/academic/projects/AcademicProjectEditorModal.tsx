@@ -8,7 +8,7 @@ import { TextInput } from '@/ui/TextInput';
 import type { Project } from '../data/projects';
 import type { Studies } from '../data/studies';
 import type { Subject } from '../data/subjects';
-import { SubjectChipPicker } from '../parts/SubjectChipPicker';
+import { SubjectChipPicker } from '../shared/SubjectChipPicker';
 import { MembersField } from './MembersField';
 import { AttachmentPanel, ExamPanel } from './ProjectExtras';
 import { useProjectForm } from './useProjectForm';

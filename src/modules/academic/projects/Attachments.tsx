@@ -3,12 +3,12 @@ import { useTranslation } from '@/core/texts';
 import { showSaveFailure } from '../data/notices';
 import type { Project } from '../data/projects';
 import { type Resource, useLinkResource } from '../data/resources';
-import { TextButton } from '../parts/buttons';
-import { Note, Section } from '../parts/Section';
 import { ResourceChecklist } from '../resources/fields';
 import { openResource } from '../resources/openResource';
 import { QuickAdd } from '../resources/QuickAdd';
 import { describeContent, ResourceRow } from '../resources/ResourceRow';
+import { TextButton } from '../shared/buttons';
+import { Note, Section } from '../shared/Section';
 
 const SUBHEADING = 'text-sm font-medium text-on-surface-variant';
 

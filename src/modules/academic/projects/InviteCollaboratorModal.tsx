@@ -9,7 +9,7 @@ import { Sheet, SheetFooter, type SheetProps } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import { useRunOnce } from '@/ui/useRunOnce';
 import type { Project } from '../data/projects';
-import { Tile } from '../parts/Section';
+import { Tile } from '../shared/Section';
 import { Suggestions, UserSuggestion } from './Suggestions';
 
 interface InviteProps extends SheetProps {

@@ -3,8 +3,8 @@ import { useUserSearch } from '@/core/auth/usernames';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { TextInput } from '@/ui/TextInput';
-import { Section } from '../parts/Section';
 import { isHandle, joinMembers, splitMembers, withMember } from '../rules/projects';
+import { Section } from '../shared/Section';
 import { Suggestion, Suggestions, UserSuggestion } from './Suggestions';
 
 interface MembersFieldProps {

@@ -4,10 +4,10 @@ import { IconButton } from '@/ui/IconButton';
 import { ProgressBar } from '@/ui/Progress';
 import type { Project } from '../data/projects';
 import type { Subject } from '../data/subjects';
-import { CARD_BUTTON } from '../parts/buttons';
-import { Pill } from '../parts/Section';
 import { getSubjectStyles } from '../rules/colors';
 import { formatDue, type ProjectBucket } from '../rules/projects';
+import { CARD_BUTTON } from '../shared/buttons';
+import { Pill } from '../shared/Section';
 
 const PROJECT_STATUS_META = {
   pending: { icon: 'schedule', color: 'bg-blue-500/10 text-blue-500' },

@@ -4,10 +4,10 @@ import { TextInput } from '@/ui/TextInput';
 import { Toggle } from '@/ui/Toggle';
 import type { Project } from '../data/projects';
 import type { Resource } from '../data/resources';
-import { Note, Section } from '../parts/Section';
 import { FileZone, ResourceChecklist, sourceOptions } from '../resources/fields';
 import { formatLocalDate } from '../rules/dates';
 import { ACCEPTED_FILES } from '../rules/resources';
+import { Note, Section } from '../shared/Section';
 import type { ProjectForm } from './useProjectForm';
 
 export function ExamPanel({ form, projects }: { form: ProjectForm; projects: Project[] }) {

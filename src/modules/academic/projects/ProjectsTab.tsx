@@ -6,8 +6,8 @@ import { useToday } from '@/ui/useClock';
 import type { Project } from '../data/projects';
 import type { Subject } from '../data/subjects';
 import type { Open } from '../page/places';
-import { SubjectChip } from '../parts/buttons';
 import { PROJECT_BUCKETS, type ProjectBucket, projectStatusBucket } from '../rules/projects';
+import { SubjectChip } from '../shared/buttons';
 import { ProjectCard } from './ProjectCard';
 import { useProjectStatus } from './useProjectStatus';
 

@@ -7,7 +7,7 @@ import { IconButton } from '@/ui/IconButton';
 import { TextInput } from '@/ui/TextInput';
 import { showFailure } from '../data/notices';
 import { type Project, useAddSubtask, useDeleteSubtask, useToggleSubtask } from '../data/projects';
-import { Note, Section } from '../parts/Section';
+import { Note, Section } from '../shared/Section';
 
 const FILTERS = ['all', 'pending', 'done'] as const;
 

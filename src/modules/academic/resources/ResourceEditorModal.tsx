@@ -9,8 +9,8 @@ import { useDraft } from '@/ui/useDraft';
 import { showFailure, showSuccess } from '../data/notices';
 import { useAddResource } from '../data/resources';
 import type { Subject } from '../data/subjects';
-import { SubjectChipPicker } from '../parts/SubjectChipPicker';
 import { ACCEPTED_FILES } from '../rules/resources';
+import { SubjectChipPicker } from '../shared/SubjectChipPicker';
 import { FileZone, type SourceKind, sourceOf, sourceOptions } from './fields';
 
 interface ResourceEditorProps extends SheetProps {

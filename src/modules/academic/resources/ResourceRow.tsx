@@ -3,8 +3,8 @@ import { formatFileSize } from '@/core/formats';
 import { type Translate, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import type { Resource } from '../data/resources';
-import { Pill, Tile } from '../parts/Section';
 import { getResourceFileMeta, RESOURCE_CATEGORIES } from '../rules/resources';
+import { Pill, Tile } from '../shared/Section';
 
 export const describeContent = ({ type, size }: Resource, t: Translate) =>
   type === 'link' ? t('academic.webLink') : formatFileSize(size);

@@ -5,9 +5,9 @@ import { SearchInput } from '@/ui/SearchInput';
 import type { Resource } from '../data/resources';
 import type { Subject } from '../data/subjects';
 import type { Open } from '../page/places';
-import { CARD_BUTTON } from '../parts/buttons';
-import { Pill, Section, Tile } from '../parts/Section';
 import { getSubjectStyles } from '../rules/colors';
+import { CARD_BUTTON } from '../shared/buttons';
+import { Pill, Section, Tile } from '../shared/Section';
 import { ResourceRow } from './ResourceRow';
 
 const RECENT = 4;

@@ -4,9 +4,9 @@ import { Checkbox } from '@/ui/Checkbox';
 import { FileChooser } from '@/ui/FileChooser';
 import { Icon } from '@/ui/Icon';
 import type { Resource } from '../data/resources';
-import { DASHED_BUTTON } from '../parts/buttons';
-import { Note } from '../parts/Section';
 import type { ResourceCategory } from '../rules/resources';
+import { DASHED_BUTTON } from '../shared/buttons';
+import { Note } from '../shared/Section';
 import { describeContent, ResourceSummary } from './ResourceRow';
 
 export const CATEGORY_CHIPS = [

@@ -13,8 +13,8 @@ import { useSheet } from '@/ui/useSheet';
 import { useRestoreBackup } from '../data/backup';
 import { showFailure, showSuccess } from '../data/notices';
 import { refreshStudies, type Studies, useStudies } from '../data/studies';
-import { Note } from '../parts/Section';
 import { buildAcademicCsv, buildAcademicJson } from '../rules/exports';
+import { Note } from '../shared/Section';
 
 export function BackupSection() {
   const { t } = useTranslation();

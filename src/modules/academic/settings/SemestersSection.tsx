@@ -14,10 +14,10 @@ import {
   useSemestersQuery,
   useUpdateSemester,
 } from '../data/semesters';
-import { TextButton } from '../parts/buttons';
-import { ArchiveSemesterDialog, DeleteSemesterDialog } from '../parts/SemesterDialogs';
-import { type SemesterDraft, SemesterFields } from '../parts/SemesterFields';
 import { formatLocalDate } from '../rules/dates';
+import { TextButton } from '../shared/buttons';
+import { ArchiveSemesterDialog, DeleteSemesterDialog } from '../shared/SemesterDialogs';
+import { type SemesterDraft, SemesterFields } from '../shared/SemesterFields';
 
 export function SemestersSection() {
   const { t } = useTranslation();

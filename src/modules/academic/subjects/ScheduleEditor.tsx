@@ -5,8 +5,6 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Select } from '@/ui/Select';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
-import { TextButton } from '../parts/buttons';
-import { Pill } from '../parts/Section';
 import {
   nextClassDay,
   placeOf,
@@ -16,6 +14,8 @@ import {
   type Weekday,
   weekdayOf,
 } from '../rules/schedule';
+import { TextButton } from '../shared/buttons';
+import { Pill } from '../shared/Section';
 import { SlotRow } from './SlotRow';
 
 const USUAL_TIMES = { startTime: '08:00', endTime: '10:00' };

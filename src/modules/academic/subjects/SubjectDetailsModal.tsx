@@ -5,15 +5,15 @@ import type { Grade } from '../data/grades';
 import { useGradingScale } from '../data/preferences';
 import type { Studies } from '../data/studies';
 import type { Subject } from '../data/subjects';
-import { CARD_BUTTON, TextButton } from '../parts/buttons';
-import { type DetailActions, DetailSheet } from '../parts/DetailSheet';
-import { Section, Tile } from '../parts/Section';
 import { openResource } from '../resources/openResource';
 import { ResourceRow } from '../resources/ResourceRow';
 import { formatLocalDate } from '../rules/dates';
 import { computeNeededGrade } from '../rules/grades';
 import { fixed } from '../rules/numbers';
 import { sortScheduleByDay } from '../rules/schedule';
+import { CARD_BUTTON, TextButton } from '../shared/buttons';
+import { type DetailActions, DetailSheet } from '../shared/DetailSheet';
+import { Section, Tile } from '../shared/Section';
 import { SlotRow } from './SlotRow';
 
 const PREVIEWED = 3;

@@ -12,11 +12,11 @@ import { showFailure, showSuccess } from '../data/notices';
 import type { Semester } from '../data/semesters';
 import { type Subject, useAddSubject, useUpdateSubject } from '../data/subjects';
 import { defaultCuts, GradeLines } from '../grades/GradeLines';
-import { Section } from '../parts/Section';
 import { SUBJECT_COLORS } from '../rules/colors';
 import { creditsOf, isBadWeight, typedWeight } from '../rules/grades';
 import { readNumber } from '../rules/numbers';
 import { REMINDER_OPTIONS, sortScheduleByDay } from '../rules/schedule';
+import { Section } from '../shared/Section';
 import { ScheduleEditor } from './ScheduleEditor';
 
 const draftOf = (subject: Subject | undefined, semesterId: string | undefined) => ({

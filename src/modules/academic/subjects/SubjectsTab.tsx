@@ -3,10 +3,10 @@ import { EmptyState } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
 import type { Subject } from '../data/subjects';
 import type { Open } from '../page/places';
-import { CARD_BUTTON, DASHED_BUTTON } from '../parts/buttons';
-import { Pill, Tile } from '../parts/Section';
 import { getSubjectStyles } from '../rules/colors';
 import { creditsOf } from '../rules/grades';
+import { CARD_BUTTON, DASHED_BUTTON } from '../shared/buttons';
+import { Pill, Tile } from '../shared/Section';
 
 interface SubjectsTabProps {
   subjects: Subject[];

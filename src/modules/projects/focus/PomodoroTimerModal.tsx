@@ -4,7 +4,7 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ProgressRing } from '@/ui/Progress';
 import { Sheet } from '@/ui/Sheet';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { SheetTitle } from '../sheets/SheetTitle';
+import { SheetTitle } from '../editors/SheetTitle';
 import { type FocusTask, TIMER_MODES, useFocusTimer } from './useFocusTimer';
 
 const ACTIVE_COLORS = {

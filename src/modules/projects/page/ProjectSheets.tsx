@@ -13,13 +13,13 @@ import type { WorkspaceProject } from '../rules/projects';
 import type { ViewMode } from '../rules/vocabulary';
 
 const ProjectEditorModal = lazySheet(
-  async () => (await import('../sheets/ProjectEditorModal')).ProjectEditorModal,
+  async () => (await import('../editors/ProjectEditorModal')).ProjectEditorModal,
 );
 const ProjectOverviewModal = lazySheet(
-  async () => (await import('../sheets/ProjectOverviewModal')).ProjectOverviewModal,
+  async () => (await import('./ProjectOverviewModal')).ProjectOverviewModal,
 );
 const ProjectsExplorerModal = lazySheet(
-  async () => (await import('../sheets/ProjectsExplorerModal')).ProjectsExplorerModal,
+  async () => (await import('./ProjectsExplorerModal')).ProjectsExplorerModal,
 );
 const DeleteDialog = lazySheet(async () => (await import('@/ui/DeleteDialog')).DeleteDialog);
 

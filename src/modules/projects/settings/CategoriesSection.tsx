@@ -10,8 +10,8 @@ import {
   useUpdateProjectCategory,
 } from '../data/categories';
 import { showFailure } from '../data/notices';
+import { CategoryForm } from '../editors/CategoryForm';
 import type { ProjectCategory } from '../rules/categories';
-import { CategoryForm } from '../sheets/CategoryForm';
 import { Section } from './Section';
 
 export function CategoriesSection() {

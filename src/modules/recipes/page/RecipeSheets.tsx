@@ -3,7 +3,7 @@ import { type CloseSheet, useSheet } from '@/ui/useSheet';
 import { RecipeActionDialog } from '../detail/RecipeActionDialog';
 import type { RecipeTab } from '../detail/RecipeBody';
 import { type RecipeAction, RecipeDetailSheet } from '../detail/RecipeDetailSheet';
-import { RecipeEditorModal } from '../editor/RecipeEditorModal';
+import { RecipeEditorModal } from '../editors/RecipeEditorModal';
 import { MealPlannerModal } from '../planner/MealPlannerModal';
 import type { Recipe } from '../rules/recipeMapping';
 

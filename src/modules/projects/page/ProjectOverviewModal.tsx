@@ -3,20 +3,20 @@ import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
 import { ProgressBar } from '@/ui/Progress';
 import { Sheet } from '@/ui/Sheet';
-import { CategoryChip, Chip, ChipButton } from '../page/Chips';
-import { GrowingList } from '../page/GrowingList';
+import { type ProjectTask, projectProgress, type WorkspaceProject } from '../rules/projects';
+import type { ViewMode } from '../rules/vocabulary';
+import { CategoryChip, Chip, ChipButton } from './Chips';
+import { GrowingList } from './GrowingList';
 import {
   type Choice,
   priorityChoice,
   priorityChoices,
   stageChoices,
   statusChoice,
-} from '../page/options';
-import { TaskCheck } from '../page/TaskCheck';
-import { TaskEntry } from '../page/TaskEntry';
-import { useWorkspaceActions } from '../page/useWorkspaceActions';
-import { type ProjectTask, projectProgress, type WorkspaceProject } from '../rules/projects';
-import type { ViewMode } from '../rules/vocabulary';
+} from './options';
+import { TaskCheck } from './TaskCheck';
+import { TaskEntry } from './TaskEntry';
+import { useWorkspaceActions } from './useWorkspaceActions';
 
 interface Props {
   project: WorkspaceProject;

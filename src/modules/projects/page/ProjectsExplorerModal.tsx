@@ -7,11 +7,11 @@ import { IconButton } from '@/ui/IconButton';
 import { SearchInput } from '@/ui/SearchInput';
 import { Sheet } from '@/ui/Sheet';
 import { useProjectCategories } from '../data/categories';
-import { CategoryChip, Chip } from '../page/Chips';
-import { GrowingList } from '../page/GrowingList';
-import { statusChoice } from '../page/options';
+import { SheetTitle } from '../editors/SheetTitle';
 import { projectProgress, searchProjects, type WorkspaceProject } from '../rules/projects';
-import { SheetTitle } from './SheetTitle';
+import { CategoryChip, Chip } from './Chips';
+import { GrowingList } from './GrowingList';
+import { statusChoice } from './options';
 
 interface Props {
   projects: WorkspaceProject[];

@@ -1,9 +1,9 @@
 import { describe, expect, test } from 'vitest';
 import { toDayKey } from '@/core/dates';
 import { fetchText, translate } from '@/core/texts';
-import { scaleAmount } from '../rules/amounts';
-import { filterRecipeBook, NO_FILTERS, pickSuggestionOfTheDay, requiredTags } from '../rules/book';
-import { importedColumns, readRecipeBookFile } from '../rules/bookFile';
+import { scaleAmount } from './amounts';
+import { filterRecipeBook, NO_FILTERS, pickSuggestionOfTheDay, requiredTags } from './book';
+import { importedColumns, readRecipeBookFile } from './bookFile';
 import {
   draftOf,
   ingredientLine,
@@ -11,24 +11,24 @@ import {
   typedQuantity,
   valuesOf,
   withMeasure,
-} from '../rules/draft';
-import { type DietFilter, narrowPool } from '../rules/generator';
-import { dayIndexOf, fourWeeksOf, getMealSuggestion, weekKeyOf } from '../rules/meals';
-import { creatorMetrics } from '../rules/publications';
+} from './draft';
+import { type DietFilter, narrowPool } from './generator';
+import { dayIndexOf, fourWeeksOf, getMealSuggestion, weekKeyOf } from './meals';
+import { creatorMetrics } from './publications';
 import {
   buildRecipeChildRows,
   macrosToColumns,
   mapRecipeRow,
   newRecipeColumns,
   type Recipe,
-} from '../rules/recipeMapping';
+} from './recipeMapping';
 import {
   buildShoppingCopyText,
   buildShoppingList,
   buildShoppingShareText,
   classifyIngredient,
-} from '../rules/shopping';
-import { translateUnits } from '../rules/units';
+} from './shopping';
+import { translateUnits } from './units';
 
 const recipe = (id: string, fields: Partial<Recipe> = {}) =>
   ({ ...mapRecipeRow(newRecipeColumns(id, { title: id })), ...fields }) as Recipe;

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { isWorthAPush, toColumns, toForm } from '../rules/announcements';
-import { toDateTimeLocalValue } from '../rules/dates';
-import { countDownloads, satisfactionOf } from '../rules/metrics';
-import { readLegalDocs, readLinks, readMinVersion, spanishContent } from '../rules/settings';
-import { formatUptime } from '../rules/status';
-import { tabToOpen, toViewer, type Viewer, visibleGroups } from '../rules/tabs';
-import { displayName, growthSeries, mayManage } from '../rules/users';
+import { isWorthAPush, toColumns, toForm } from './announcements';
+import { toDateTimeLocalValue } from './dates';
+import { countDownloads, satisfactionOf } from './metrics';
+import { readLegalDocs, readLinks, readMinVersion, spanishContent } from './settings';
+import { formatUptime } from './status';
+import { tabToOpen, toViewer, type Viewer, visibleGroups } from './tabs';
+import { displayName, growthSeries, mayManage } from './users';
 
 const viewer = (roles: string) => toViewer('me', roles.split(' ')) as Viewer;
 
