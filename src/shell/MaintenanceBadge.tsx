@@ -117,7 +117,7 @@ export function MaintenanceBadge({ isAdmin, onPreview }: MaintenanceBadgeProps) 
             <button
               type="button"
               title={t('maintenance.minimize')}
-              aria-label={t('maintenance.minimize')}
+              aria-label={t('maintenance.minimizeLabel')}
               className="-m-2 flex size-11 items-center justify-center rounded-full"
               onClick={() => change(true)}
             >
