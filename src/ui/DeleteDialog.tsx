@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { showToast } from '@/core/notices/toast';
+import { showError } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline/failures';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from './ConfirmationModal';
@@ -21,10 +21,7 @@ interface DeleteDialogProps {
 export function DeleteDialog({ onDelete, onClose, ...texts }: DeleteDialogProps) {
   const { t } = useTranslation();
   const { run, isRunning } = useRunOnce((error) =>
-    showToast({
-      message: t(`common.controls.${isNetworkError(error) ? 'needsConnection' : 'deleteFailed'}`),
-      icon: 'error',
-    }),
+    showError(t(`common.controls.${isNetworkError(error) ? 'needsConnection' : 'deleteFailed'}`)),
   );
   return (
     <ConfirmationModal

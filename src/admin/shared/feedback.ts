@@ -1,10 +1,9 @@
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { useRunOnce } from '@/ui/useRunOnce';
 
 export const showSuccess = (message: string, icon = 'check_circle') => showToast({ message, icon });
 
-export const showFailure = (message: string) =>
-  showToast({ message, icon: 'error', colorClass: 'bg-error text-on-error', duration: 5000 });
+export const showFailure = (message: string) => showError(message, { duration: 5000 });
 
 /** For a write that succeeded in part; it stays long enough to be read. */
 export const showWarning = (message: string) =>

@@ -16,6 +16,9 @@ export function showToast(detail: ToastDetail) {
   window.dispatchEvent(new CustomEvent('show-toast', { detail }));
 }
 
+export const showError = (message: string, more?: Partial<ToastDetail>) =>
+  showToast({ message, icon: 'error', colorClass: 'bg-error text-on-error', ...more });
+
 /** Shows the toast after the next page load. */
 export function toastAfterLoad(detail: Omit<ToastDetail, 'action'>) {
   try {

@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '../auth/session';
-import { showToast } from '../notices/toast';
+import { showError } from '../notices/toast';
 import { translate } from '../texts/lookup';
 import type { Answer } from './failures';
 import { noConnection } from './fetchAnswer';
@@ -35,12 +35,7 @@ export interface Surroundings {
 }
 
 export const tellRefusal = (table: string) =>
-  showToast({
-    message: translate('common.sync.refused', { table }),
-    icon: 'warning',
-    colorClass: 'bg-error text-on-error',
-    duration: 5000,
-  });
+  showError(translate('common.sync.refused', { table }), { icon: 'warning', duration: 5000 });
 
 /** One page's part in keeping the user's writes safe: what it queues, sends, asks and shows. */
 export class OfflineLayer {

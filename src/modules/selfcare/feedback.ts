@@ -1,5 +1,5 @@
 import { type DayKey, toDayKey } from '@/core/dates';
-import { showToast } from '@/core/notices/toast';
+import { showError } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
 import { translate } from '@/core/texts';
 import { useStreakStore } from '@/ui/chrome/streaks';
@@ -7,10 +7,7 @@ import { useStreakStore } from '@/ui/chrome/streaks';
 export const failureText = (error: unknown) =>
   translate(isNetworkError(error) ? 'selfcarePage.offline' : 'selfcarePage.failed');
 
-export const showFailure = (message: string) =>
-  showToast({ message, icon: 'error', colorClass: 'bg-error text-on-error' });
-
-export const reportFailure = (error: unknown) => showFailure(failureText(error));
+export const reportFailure = (error: unknown) => showError(failureText(error));
 
 /** After something was logged. Filling in other days doesn't count. */
 export function extendStreak(date: DayKey) {

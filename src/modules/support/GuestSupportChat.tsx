@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Navigate, useNavigate, useParams } from 'react-router';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Spinner } from '@/ui/Spinner';
@@ -14,7 +15,6 @@ import { ThreadNotice, WaitingNotice } from './thread/notices';
 import { TicketReplyForm } from './thread/ReplyForms';
 import { Thread } from './thread/Thread';
 import { TicketCard } from './thread/TicketCard';
-import { showRefusal } from './toasts';
 
 const PORTAL = '/support/guest-access';
 
@@ -37,11 +37,11 @@ function GuestConversation({ id, pin }: GuestKey) {
   async function sendGuestMessage(text: string) {
     try {
       const answer = await send(text);
-      if (!answer.ok) showRefusal(answer.error || t('support.sendReplyError'));
+      if (!answer.ok) showError(answer.error || t('support.sendReplyError'));
       return answer.ok;
     } catch (error) {
       console.error(error);
-      showRefusal(t('support.guestChat.errorSending'));
+      showError(t('support.guestChat.errorSending'));
       return false;
     }
   }

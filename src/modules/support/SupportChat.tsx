@@ -1,4 +1,5 @@
 import { useNavigate, useParams } from 'react-router';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { QueryFallback } from '@/ui/ListState';
 import { useConversation, useStaffNames } from './data/conversation';
@@ -19,7 +20,6 @@ import { RatingCard } from './thread/RatingCard';
 import { ChatReplyForm, TicketReplyForm } from './thread/ReplyForms';
 import { Thread } from './thread/Thread';
 import { TicketCard } from './thread/TicketCard';
-import { showRefusal } from './toasts';
 
 export default function SupportChat() {
   const { t } = useTranslation();
@@ -97,7 +97,7 @@ function Footer({ id, chat }: { id: string; chat: Conversation | null | undefine
       await send.mutateAsync({ chatId: id, text });
       return true;
     } catch (error) {
-      showRefusal(t(isRateLimit(error) ? 'support.rateLimitMsg' : 'support.sendError'));
+      showError(t(isRateLimit(error) ? 'support.rateLimitMsg' : 'support.sendError'));
       return false;
     }
   }

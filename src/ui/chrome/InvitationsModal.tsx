@@ -1,4 +1,4 @@
-import { showToast } from '@/core/notices/toast';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '../Icon';
 import { Sheet } from '../Sheet';
@@ -26,7 +26,7 @@ function Invitations({ onClose }: { onClose: () => void }) {
       {
         onError: (error) => {
           console.error('Error responding to invite:', error);
-          showToast({ message: t('collaboration.errors.answerFailed'), icon: 'error' });
+          showError(t('collaboration.errors.answerFailed'));
         },
       },
     );

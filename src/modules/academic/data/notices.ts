@@ -1,22 +1,12 @@
-import { showToast } from '@/core/notices/toast';
-import { isNetworkError } from '@/core/offline';
+import { showFailure, withReason } from '@/core/notices/failure';
+import { showError } from '@/core/notices/toast';
 import { translate } from '@/core/texts';
 import { FileTooLargeError } from './files';
 
-export const showSuccess = (message: string) => showToast({ message });
-
-/** Adds the reason, where it is one that the student can do something about. */
-export function showFailure(message: string, error?: unknown) {
-  const reasons = [
-    error instanceof FileTooLargeError && translate('academicPage.resource.tooLarge'),
-    isNetworkError(error) && translate('academicPage.needsConnection'),
-  ].filter(Boolean);
-  showToast({
-    message: reasons.length ? `${message.replace(/\.?$/, '.')} ${reasons.join(' ')}` : message,
-    icon: 'error',
-    colorClass: 'bg-error text-on-error',
-  });
-}
+export const showUploadFailure = (message: string, error: unknown) =>
+  error instanceof FileTooLargeError
+    ? showError(withReason(message, translate('academicPage.resource.tooLarge')))
+    : showFailure(message, error);
 
 export const showSaveFailure = (error: unknown) =>
   showFailure(translate('academicPage.saveFailed'), error);

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { TextInput } from '@/ui/TextInput';
@@ -6,7 +7,7 @@ import { useDraft } from '@/ui/useDraft';
 import { useRunOnce } from '@/ui/useRunOnce';
 import type { CloseSheet } from '@/ui/useSheet';
 import { type Grade, useAddGrade, useDeleteGrade, useUpdateGrade } from '../data/grades';
-import { showFailure, showSaveFailure } from '../data/notices';
+import { showSaveFailure } from '../data/notices';
 import { useGradingScale } from '../data/preferences';
 import type { Subject } from '../data/subjects';
 import {
@@ -46,9 +47,9 @@ export function AddCutForm({ subject, cuts, onClose }: CutFormProps) {
   const others = totalWeight(cuts.filter(({ id }) => id !== line.id));
 
   const save = async () => {
-    if (isBadWeight(line.weight)) return showFailure(t('academicPage.grades.badWeight'));
+    if (isBadWeight(line.weight)) return showError(t('academicPage.grades.badWeight'));
     if (!isOnScale(readNumber(line.grade), scale.max)) {
-      return showFailure(t('academic.gradeOutOfRange', { max: scale.max }));
+      return showError(t('academic.gradeOutOfRange', { max: scale.max }));
     }
     await add.mutateAsync(toCut(line, subject));
     onClose();
@@ -127,7 +128,7 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
       range: t('academic.gradesOutOfRange', { max }),
       incomplete: t('academicPage.grades.incomplete'),
     };
-    if (fault) return showFailure(messages[fault]);
+    if (fault) return showError(messages[fault]);
 
     for (const line of lines) if (stored.has(line.id) || filledFields(line) > 0) await write(line);
     for (const id of stored.keys()) {

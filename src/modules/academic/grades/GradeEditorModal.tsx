@@ -1,10 +1,11 @@
+import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { SaveButton } from '@/ui/SaveButton';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { useAddGrade } from '../data/grades';
-import { showSaveFailure, showSuccess } from '../data/notices';
+import { showSaveFailure } from '../data/notices';
 import { useGradingScale } from '../data/preferences';
 import type { Subject } from '../data/subjects';
 import {
@@ -51,7 +52,7 @@ export function GradeEditorModal({ subjectId, subjects, onClose }: GradeEditorPr
       trend: 'Nuevo',
       items,
     });
-    showSuccess(t('academic.gradeCreated'));
+    showToast({ message: t('academic.gradeCreated') });
     onClose();
   };
 

@@ -1,4 +1,5 @@
 import { addDays, toDayKey } from '@/core/dates';
+import { showFailure } from '@/core/notices/failure';
 import { randomUuid } from '@/core/offline/operation';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
@@ -6,7 +7,6 @@ import { ColorPicker } from '@/ui/ColorPicker';
 import { FirstRun } from '@/ui/FirstRun';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
-import { showFailure } from '../data/notices';
 import { useAddSemester, useUpdateSemester } from '../data/semesters';
 import { useAddFirstSubject } from '../data/subjects';
 import { semesterColor } from '../rules/colors';

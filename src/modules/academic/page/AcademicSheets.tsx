@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import type { CloseSheet } from '@/ui/useSheet';
 import { useDeleteSubjectGrades } from '../data/grades';
-import { showSuccess } from '../data/notices';
 import { useDeleteProject } from '../data/projects';
 import { useDeleteSubjectResources } from '../data/resources';
 import type { Studies } from '../data/studies';
@@ -46,7 +46,7 @@ export function AcademicSheets(props: AcademicSheetsProps) {
   const leaveArchived = (archivedId: string) => {
     const next = studies.semesters.find((one) => !one.is_archived && one.id !== archivedId);
     if (archivedId === semesterId) onChooseSemester(next?.id ?? archivedId);
-    showSuccess(t('academic.semesterArchived'));
+    showToast({ message: t('academic.semesterArchived') });
   };
 
   switch (sheet?.name) {
@@ -177,7 +177,7 @@ function Deletion({ name, id, onClose }: DeletionProps) {
     <DeleteDialog
       title={t(`academic.${name}Title`)}
       message={t(`academic.${name}Message`)}
-      onDelete={() => remove.mutateAsync(id).then(() => showSuccess(t(done)))}
+      onDelete={() => remove.mutateAsync(id).then(() => showToast({ message: t(done) }))}
       onClose={onClose}
     />
   );

@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import { showFailure } from '@/core/notices/failure';
+import { showToast } from '@/core/notices/toast';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
@@ -6,7 +8,7 @@ import { SaveButton } from '@/ui/SaveButton';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useSheet } from '@/ui/useSheet';
-import { showFailure, showSaveFailure, showSuccess } from '../data/notices';
+import { showSaveFailure } from '../data/notices';
 import { type Semester, useAddSemester, useRestoreSemester } from '../data/semesters';
 import { semesterColor } from '../rules/colors';
 import { daysUntilPurge } from '../rules/semesters';
@@ -31,7 +33,7 @@ export function AddSemesterModal(props: AddSemesterProps) {
   const save = async () => {
     await add.mutateAsync({ ...draft, id, color: semesterColor(semesterCount) });
     onAdded(id);
-    showSuccess(t('academic.semesterCreated'));
+    showToast({ message: t('academic.semesterCreated') });
     onClose();
   };
 
@@ -82,7 +84,7 @@ function ArchivedRow({ semester, onDelete }: { semester: Semester; onDelete: () 
   const unit = t(days === 1 ? 'academic.daySingular' : 'academic.dayPlural');
   const bringBack = async () => {
     await restore.mutateAsync(semester.id);
-    showSuccess(t('academic.semesterUnarchived'));
+    showToast({ message: t('academic.semesterUnarchived') });
   };
 
   return (

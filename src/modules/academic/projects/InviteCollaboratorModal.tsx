@@ -30,7 +30,7 @@ export function InviteCollaboratorModal({ project, typed, onType, onClose }: Inv
 
   const { run, isRunning } = useRunOnce((error) => {
     const failed = t('academicPage.invite.failed');
-    if (isNetworkError(error)) setFailure(`${failed} ${t('academicPage.needsConnection')}`);
+    if (isNetworkError(error)) setFailure(`${failed} ${t('common.controls.needsConnection')}`);
     else
       setFailure(
         error instanceof Error && !(error instanceof RequestError) ? error.message : failed,

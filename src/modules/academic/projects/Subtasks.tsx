@@ -1,11 +1,11 @@
 import { type FormEvent, useRef, useState } from 'react';
+import { showFailure } from '@/core/notices/failure';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { Checkbox } from '@/ui/Checkbox';
 import { FilterChip } from '@/ui/FilterChip';
 import { IconButton } from '@/ui/IconButton';
 import { TextInput } from '@/ui/TextInput';
-import { showFailure } from '../data/notices';
 import { type Project, useAddSubtask, useDeleteSubtask, useToggleSubtask } from '../data/projects';
 import { Note, Section } from '../shared/Section';
 

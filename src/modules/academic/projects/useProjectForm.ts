@@ -1,8 +1,9 @@
+import { showToast } from '@/core/notices/toast';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { useSendCollaborationInvite } from '@/ui/chrome/invitations';
 import { useDraft } from '@/ui/useDraft';
-import { showFailure, showSuccess } from '../data/notices';
+import { showUploadFailure } from '../data/notices';
 import { type Project, useAddProject, useUpdateProject } from '../data/projects';
 import { useAddResource, useLinkResource } from '../data/resources';
 import { type SourceKind, sourceOf } from '../resources/fields';
@@ -111,14 +112,14 @@ export function useProjectForm(project: Project | undefined) {
     if (uninvited.length > 0) {
       failures.push(t('academicPage.project.inviteFailed', { handles: uninvited.join(', ') }));
     }
-    if (failures.length > 0) showFailure(failures.join(' '), reason);
-    else showSuccess(t('academic.projectCreated'));
+    if (failures.length > 0) showUploadFailure(failures.join(' '), reason);
+    else showToast({ message: t('academic.projectCreated') });
   }
 
   async function save() {
     if (project) {
       await update.mutateAsync({ ...changes(toRow), id, seenAt: project.updated_at });
-      showSuccess(t('academic.projectUpdated'));
+      showToast({ message: t('academic.projectUpdated') });
     } else {
       await add.mutateAsync({ ...toRow(draft), color: randomSubjectColor(), id });
       await addExtras();

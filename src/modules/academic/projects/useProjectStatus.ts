@@ -1,5 +1,6 @@
+import { showFailure } from '@/core/notices/failure';
+import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
-import { showFailure, showSuccess } from '../data/notices';
 import { useSetProjectProgress } from '../data/projects';
 
 /** Sets a project's progress and says so; `reopenedText` is the toast for anything but completing it. */
@@ -8,7 +9,10 @@ export function useProjectStatus(reopenedText: string) {
   const { mutateAsync } = useSetProjectProgress();
   return (id: string, progress: number) =>
     void mutateAsync({ id, progress }).then(
-      () => showSuccess(progress === 100 ? t('academic.projectCompletedToast') : reopenedText),
+      () =>
+        showToast({
+          message: progress === 100 ? t('academic.projectCompletedToast') : reopenedText,
+        }),
       (error) => {
         console.error('Error updating project status:', error);
         showFailure(t('academic.statusUpdateError'), error);

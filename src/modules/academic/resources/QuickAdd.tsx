@@ -5,7 +5,7 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { showFailure } from '../data/notices';
+import { showUploadFailure } from '../data/notices';
 import { useAddResource } from '../data/resources';
 import { ACCEPTED_FILES, type ResourceCategory } from '../rules/resources';
 import { CATEGORY_CHIPS, FileZone, type SourceKind, sourceOf, sourceOptions } from './fields';
@@ -30,7 +30,7 @@ export function QuickAdd({ subjectId, projectId }: QuickAddProps) {
   const add = useAddResource();
   const [draft, set] = useDraft(() => ({ ...emptyFields(), kind: 'link' as SourceKind }));
   const { run, isRunning } = useRunOnce((error) =>
-    showFailure(t('academic.saveResourceError'), error),
+    showUploadFailure(t('academic.saveResourceError'), error),
   );
 
   const isLink = draft.kind === 'link';

@@ -1,3 +1,4 @@
+import { showToast } from '@/core/notices/toast';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
@@ -6,7 +7,7 @@ import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
-import { showFailure, showSuccess } from '../data/notices';
+import { showUploadFailure } from '../data/notices';
 import { useAddResource } from '../data/resources';
 import type { Subject } from '../data/subjects';
 import { ACCEPTED_FILES } from '../rules/resources';
@@ -37,7 +38,7 @@ export function ResourceEditorModal({ subjectId = '', subjects, onClose }: Resou
     if (!source) return;
     const { id, notes } = draft;
     await add.mutateAsync({ id, title, subject_id: draft.subjectId, notes, source });
-    showSuccess(t('academic.resourceCreated'));
+    showToast({ message: t('academic.resourceCreated') });
     onClose();
   };
 
@@ -82,7 +83,7 @@ export function ResourceEditorModal({ subjectId = '', subjects, onClose }: Resou
       <SaveButton
         disabled={!draft.subjectId || !title || !source}
         onPress={save}
-        onError={(error) => showFailure(t('academic.saveResourceError'), error)}
+        onError={(error) => showUploadFailure(t('academic.saveResourceError'), error)}
       >
         {t('academic.saveResource')}
       </SaveButton>

@@ -1,6 +1,7 @@
+import { showFailure } from '@/core/notices/failure';
+import { showError } from '@/core/notices/toast';
 import { translate } from '@/core/texts';
 import { signedDownloadLink } from '../data/files';
-import { showFailure } from '../data/notices';
 import type { Resource } from '../data/resources';
 import { downloadNameOf, webAddressOf } from '../rules/resources';
 
@@ -9,7 +10,7 @@ export async function openResource(resource: Resource) {
   if (resource.type === 'link') {
     const address = webAddressOf(resource.url);
     if (address) window.open(address, '_blank', 'noopener,noreferrer');
-    else showFailure(translate('academicPage.resource.badLink'));
+    else showError(translate('academicPage.resource.badLink'));
     return;
   }
   if (!resource.url) return;

@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import { showFailure } from '@/core/notices/failure';
+import { showToast } from '@/core/notices/toast';
 import { downloadFile } from '@/core/platform/files';
 import { useTranslation } from '@/core/texts';
 import { FileChooser } from '@/ui/FileChooser';
@@ -11,7 +13,6 @@ import { TextArea } from '@/ui/TextArea';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useSheet } from '@/ui/useSheet';
 import { useRestoreBackup } from '../data/backup';
-import { showFailure, showSuccess } from '../data/notices';
 import { refreshStudies, type Studies, useStudies } from '../data/studies';
 import { buildAcademicCsv, buildAcademicJson } from '../rules/exports';
 import { Note } from '../shared/Section';
@@ -31,7 +32,7 @@ export function BackupSection() {
   };
   const restoreBackup = async () => {
     await restore.mutateAsync(backup);
-    showSuccess(t('academicSettings.restoredSuccess'));
+    showToast({ message: t('academicSettings.restoredSuccess') });
     setBackup('');
     close();
   };
@@ -106,18 +107,18 @@ function Exports({ studies, onChosen }: { studies: Studies; onChosen: () => void
   const copy = async () => {
     try {
       await navigator.clipboard.writeText(buildAcademicJson(studies));
-      showSuccess(t('academicSettings.jsonCopied'));
+      showToast({ message: t('academicSettings.jsonCopied') });
     } catch (error) {
       showFailure(t('academicPage.settings.copyFailed'), error);
     }
   };
   const saveJson = () => {
     downloadFile('respaldo_academico.json', buildAcademicJson(studies), 'application/json');
-    showSuccess(t('academicPage.settings.jsonDownloaded'));
+    showToast({ message: t('academicPage.settings.jsonDownloaded') });
   };
   const saveCsv = () => {
     downloadFile('reporte_academico.csv', buildAcademicCsv(studies), 'text/csv');
-    showSuccess(t('academicPage.settings.csvDownloaded'));
+    showToast({ message: t('academicPage.settings.csvDownloaded') });
   };
   const choose = (action: () => unknown) => () => {
     void action();

@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import { showFailure } from '@/core/notices/failure';
+import { showToast } from '@/core/notices/toast';
 import { type UserPreferences, usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
@@ -9,7 +11,6 @@ import { TextInput } from '@/ui/TextInput';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useSheet } from '@/ui/useSheet';
 import { useConvertGrades, useGradesQuery } from '../data/grades';
-import { showFailure, showSuccess } from '../data/notices';
 import { DEFAULT_CAREER_CREDITS, useCareerCredits, useGradingScale } from '../data/preferences';
 import { isOnline } from '../data/tables';
 import { GRADING_SCALES } from '../rules/grades';
@@ -23,7 +24,7 @@ export function PreferencesSection() {
   const { total, approved } = useCareerCredits();
   const saveCredits = (changes: Partial<UserPreferences>) => {
     void savePreferences(changes);
-    showSuccess(t('academicSettings.creditsSaved'));
+    showToast({ message: t('academicSettings.creditsSaved') });
   };
 
   return (
@@ -109,7 +110,7 @@ function ScaleSelect() {
   };
   const confirm = async (to: string) => {
     await convert.mutateAsync({ from: scale.name, to });
-    showSuccess(t('academicSettings.gradesConverted'));
+    showToast({ message: t('academicSettings.gradesConverted') });
     stopAsking();
   };
 

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { showFailure } from '@/core/notices/failure';
 import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
 import { QueryFallback } from '@/ui/ListState';
@@ -7,7 +8,7 @@ import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { useDraft } from '@/ui/useDraft';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { type CloseSheet, useSheet } from '@/ui/useSheet';
-import { showFailure, showSaveFailure } from '../data/notices';
+import { showSaveFailure } from '../data/notices';
 import {
   type Semester,
   useRestoreSemester,

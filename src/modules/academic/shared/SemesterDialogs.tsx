@@ -1,9 +1,10 @@
+import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { useRunOnce } from '@/ui/useRunOnce';
 import type { CloseSheet } from '@/ui/useSheet';
-import { showSaveFailure, showSuccess } from '../data/notices';
+import { showSaveFailure } from '../data/notices';
 import { type Semester, useArchiveSemester, useDeleteSemester } from '../data/semesters';
 
 interface SemesterDialogProps {
@@ -49,7 +50,9 @@ export function DeleteSemesterDialog({ semester, onClose }: SemesterDialogProps)
       title={t('academicSettings.deleteTitle')}
       message={t('academicSettings.deleteMessage', { name: semester.name })}
       onDelete={() =>
-        remove.mutateAsync(semester.id).then(() => showSuccess(t('academic.semesterDeleted')))
+        remove
+          .mutateAsync(semester.id)
+          .then(() => showToast({ message: t('academic.semesterDeleted') }))
       }
       onClose={onClose}
     />

@@ -1,3 +1,5 @@
+import { showFailure } from '@/core/notices/failure';
+import { showToast } from '@/core/notices/toast';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { ColorPicker } from '@/ui/ColorPicker';
@@ -8,7 +10,6 @@ import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { useAddGrades } from '../data/grades';
-import { showFailure, showSuccess } from '../data/notices';
 import type { Semester } from '../data/semesters';
 import { type Subject, useAddSubject, useUpdateSubject } from '../data/subjects';
 import { defaultCuts, GradeLines } from '../grades/GradeLines';
@@ -78,11 +79,11 @@ export function SubjectEditorModal(props: SubjectEditorProps) {
   const save = async () => {
     if (subject) {
       await update.mutateAsync({ ...changes(toRow), id: subject.id, seenAt: subject.updated_at });
-      showSuccess(t('academic.subjectUpdated'));
+      showToast({ message: t('academic.subjectUpdated') });
     } else {
       await add.mutateAsync({ ...toRow(draft), id: draft.id });
       await addCuts.mutateAsync(toCuts(draft)).then(
-        () => showSuccess(t('academic.subjectCreated')),
+        () => showToast({ message: t('academic.subjectCreated') }),
         (error) => showFailure(t('academicPage.subject.cutsFailed'), error),
       );
     }

@@ -328,7 +328,7 @@ test('offline, links and statuses wait for the connection, and subtasks say that
   const subtask = page.getByLabel('Añadir nueva subtarea...');
   await subtask.fill('Medir');
   await subtask.press('Enter');
-  await expect(page.getByText('Necesitas conexión para hacerlo.')).toBeVisible();
+  await expect(page.getByText('Esto necesita conexión.')).toBeVisible();
   await expect(subtask).toHaveValue('Medir');
   await page.getByRole('radio', { name: 'En progreso' }).click();
   await press(page, 'Cerrar');

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { ColorPicker } from '@/ui/ColorPicker';
 import { clockText } from '@/ui/dates/clock';
@@ -11,7 +12,6 @@ import { useDraft } from '@/ui/useDraft';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useCreateCalendar, useUpdateCalendar } from '../data/calendars';
 import { updateCalendarPreferences, useCalendarPreferences } from '../data/preferences';
-import { showFailure } from '../notices';
 import { DEFAULT_CALENDAR_COLOR } from '../rules/colors';
 import { type Calendar, isHabit } from '../rules/entry';
 import { SwitchRow } from './EventFields';
@@ -20,7 +20,7 @@ export function CalendarEditorModal({ calendar, onClose }: SheetProps<Calendar, 
   const { t } = useTranslation();
   const create = useCreateCalendar();
   const update = useUpdateCalendar();
-  const { run, isRunning } = useRunOnce(() => showFailure(t('common.controls.saveFailed')));
+  const { run, isRunning } = useRunOnce(() => showError(t('common.controls.saveFailed')));
   const [id] = useState(() => calendar?.id ?? crypto.randomUUID());
   const options = useCalendarPreferences()?.settings?.[id];
   const [draft, set, changes] = useDraft({

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { DayKey } from '@/core/dates';
 import { formatDisplayDate } from '@/core/formats';
+import { showFailure } from '@/core/notices/failure';
 import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { FilterChip } from '@/ui/FilterChip';
@@ -13,7 +14,6 @@ import { TextArea } from '@/ui/TextArea';
 import { useDraft } from '@/ui/useDraft';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useDeleteCycleLog, useSaveCycleLog } from '../data/cycle';
-import { showFailure } from '../notices';
 import { type CycleLog, cycleLogFields, FLOW_LEVELS, MOODS, SYMPTOMS } from '../rules/cycle';
 
 const DROP_COLORS = ['opacity-40', 'opacity-60', 'opacity-80', ''];

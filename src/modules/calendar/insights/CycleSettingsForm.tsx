@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { showFailure } from '@/core/notices/failure';
 import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { type MenstrualSettings, useUpsertMenstrualSettings } from '@/modules/selfcare';
@@ -7,7 +8,6 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { SaveButton } from '@/ui/SaveButton';
 import { Select } from '@/ui/Select';
 import { TextInput } from '@/ui/TextInput';
-import { showFailure } from '../notices';
 import { CYCLE_LENGTH, PERIOD_LENGTH, storedLength } from '../rules/cycle';
 import { PanelSection } from './PanelSection';
 

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { formatDisplayDate } from '@/core/formats';
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { showUndoToast } from '@/core/notices/undo';
 import { useTranslation } from '@/core/texts';
 import { resolveColorStyle } from '@/ui/colors';
@@ -13,7 +13,6 @@ import { useRunOnce } from '@/ui/useRunOnce';
 import type { CloseSheet } from '@/ui/useSheet';
 import { restoreEvent, useDeleteEvent, useDeleteOccurrence } from '../data/events';
 import { EventEditorModal } from '../editors/EventEditorModal';
-import { showFailure } from '../notices';
 import type { Calendar, CalendarEntry } from '../rules/entry';
 import { timeText, ZoneBadge } from '../views/entryParts';
 
@@ -123,7 +122,7 @@ function DeleteConfirmation({ entry, secondsLeft, onCancel, onDeleted }: DeleteC
   const [scope, setScope] = useState<'single' | 'all'>('single');
   const deleteEvent = useDeleteEvent();
   const deleteOccurrence = useDeleteOccurrence();
-  const { run, isRunning } = useRunOnce(() => showFailure(t('common.controls.deleteFailed')));
+  const { run, isRunning } = useRunOnce(() => showError(t('common.controls.deleteFailed')));
   const id = entry.original_id ?? entry.id;
 
   const deleteWithUndo = async () => {
@@ -131,7 +130,7 @@ function DeleteConfirmation({ entry, secondsLeft, onCancel, onDeleted }: DeleteC
     const message = t('calendar.eventDeletedToast');
     if (!copy) return showToast({ message, icon: 'delete' });
     const onUndo = async () => {
-      if (!(await restoreEvent(copy))) showFailure(t('calendarPage.restoreFailed'));
+      if (!(await restoreEvent(copy))) showError(t('calendarPage.restoreFailed'));
     };
     showUndoToast({ message, onUndo });
   };

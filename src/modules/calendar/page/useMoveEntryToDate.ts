@@ -1,7 +1,7 @@
 import type { DayKey } from '@/core/dates';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { useMoveEntry } from '../data/events';
-import { showFailure } from '../notices';
 import type { CalendarEntry } from '../rules/entry';
 import { endsBeforeStart } from '../rules/eventForm';
 
@@ -13,7 +13,7 @@ export function useMoveEntryToDate(entries: CalendarEntry[] | undefined) {
     const entry = entries?.find((one) => one.id === id);
     if (!entry || entry.date === day) return;
     if (entry.is_recurring && endsBeforeStart(day, entry.recurrence_until)) {
-      showFailure(t('calendarPage.endsBeforeStart'));
-    } else move.mutateAsync({ entry, day }).catch(() => showFailure(t('calendarPage.moveFailed')));
+      showError(t('calendarPage.endsBeforeStart'));
+    } else move.mutateAsync({ entry, day }).catch(() => showError(t('calendarPage.moveFailed')));
   };
 }

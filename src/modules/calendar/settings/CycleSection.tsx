@@ -1,3 +1,4 @@
+import { showFailure } from '@/core/notices/failure';
 import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import {
@@ -10,7 +11,6 @@ import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { Toggle } from '@/ui/Toggle';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useSheet } from '@/ui/useSheet';
-import { showFailure } from '../notices';
 
 export function CycleSection() {
   const { t } = useTranslation();

@@ -1,12 +1,12 @@
 import { type DayKey, toDayKey } from '@/core/dates';
 import { formatDayAndMonth } from '@/core/formats';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { resolveColorStyle } from '@/ui/colors';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useUpsertTrackingLog } from '../data/habitLogs';
-import { showFailure } from '../notices';
 import type { Calendar, CalendarEntry } from '../rules/entry';
 import { isDone } from '../rules/metrics';
 import type { ViewProps } from './viewProps';
@@ -48,7 +48,7 @@ interface HabitCardProps {
 function HabitCard({ habit, day, log, onEdit }: HabitCardProps) {
   const { t } = useTranslation();
   const upsert = useUpsertTrackingLog();
-  const { run, isRunning } = useRunOnce(() => showFailure(t('calendarPage.markFailed')));
+  const { run, isRunning } = useRunOnce(() => showError(t('calendarPage.markFailed')));
   const style = resolveColorStyle(habit.color);
   const { tint, border } = log && !isDone(log) ? resolveColorStyle('red') : style;
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { RequestError } from '@/core/data';
 import { toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices';
+import { showError } from '@/core/notices/toast';
 import { fetchText, useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { SaveButton } from '@/ui/SaveButton';
@@ -125,7 +126,7 @@ export function TransactionEditor({
     const isOurs = failure instanceof Error && !(failure instanceof RequestError);
     const message = (isOurs && failure.message) || t('finance.transactionSaveError');
     setError(message);
-    showToast({ message, icon: 'error' });
+    showError(message);
   };
 
   return (

@@ -1,5 +1,6 @@
 import { toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { SaveButton } from '@/ui/SaveButton';
@@ -139,7 +140,7 @@ function TransferForm({ accounts, onClose }: TransferEditorProps) {
       <SaveButton
         onPress={send}
         disabled={!to || !amount || credited === null || !date}
-        onError={() => showToast({ message: t('financePage.transferFailed'), icon: 'error' })}
+        onError={() => showError(t('financePage.transferFailed'))}
       >
         {t('finance.transferConfirm')}
       </SaveButton>

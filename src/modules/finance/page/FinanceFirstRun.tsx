@@ -1,5 +1,5 @@
 import { currencySymbol } from '@/core/formats';
-import { showToast } from '@/core/notices';
+import { showError } from '@/core/notices/toast';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { FirstRun } from '@/ui/FirstRun';
@@ -57,7 +57,7 @@ export function FinanceFirstRun() {
       setupLabel={t('financeOnboarding.setupTitle')}
       onSkip={() => updatePreferences({ finance_currency: currency, finance_onboarding: true })}
       onFinish={finish}
-      onError={() => showToast({ message: t('financeOnboarding.saveError'), icon: 'error' })}
+      onError={() => showError(t('financeOnboarding.saveError'))}
       cannotFinish={!name.trim()}
       finishLabel={t('financeOnboarding.finishBtn')}
     >

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { showToast } from '@/core/notices';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import {
   type FinanceReceipt,
@@ -17,8 +17,7 @@ export function ReceiptList({ transactionId }: { transactionId: string }) {
   const remove = useDeleteReceipt();
   if (!receipts?.length) return null;
 
-  const tellFailure = () =>
-    showToast({ message: t('common.controls.deleteFailed'), icon: 'error' });
+  const tellFailure = () => showError(t('common.controls.deleteFailed'));
   return (
     <section>
       <h3 className="mb-3 text-sm font-medium text-on-surface-variant">

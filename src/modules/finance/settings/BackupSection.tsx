@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { showToast } from '@/core/notices';
+import { showError } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
 import { fetchText, useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
@@ -51,7 +52,7 @@ function RestoreDialog({ backup, onDone, onClose }: RestoreDialogProps) {
     const reason = isNetworkError(error)
       ? 'common.controls.needsConnection'
       : 'financeSettings.restoreError';
-    showToast({ message: t(reason), icon: 'error' });
+    showError(t(reason));
     onClose();
   });
   const confirm = async () => {

@@ -1,4 +1,5 @@
 import { showToast } from '@/core/notices';
+import { showError } from '@/core/notices/toast';
 import { downloadFile } from '@/core/platform/files';
 import { type Translate, useTranslation } from '@/core/texts';
 import { QueryFallback } from '@/ui/ListState';
@@ -25,7 +26,7 @@ export function ExportSheet({ onClose }: { onClose: () => void }) {
       () => showToast({ message: t('financeSettings.jsonCopied') }),
       (error) => {
         console.error('Copying the backup failed:', error);
-        showToast({ message: t('financeForms.export.copyFailed'), icon: 'error' });
+        showError(t('financeForms.export.copyFailed'));
       },
     );
   const saveJson = () =>

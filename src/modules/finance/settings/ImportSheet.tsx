@@ -1,4 +1,4 @@
-import { showToast } from '@/core/notices';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { FileChooser } from '@/ui/FileChooser';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -19,13 +19,13 @@ export function ImportSheet({ pasted, onPaste, onChoose, onClose }: ImportSheetP
   const readFile = async (file: File) => {
     const text = await file.text().catch(() => '');
     if (isJson(text)) onChoose(text);
-    else showToast({ message: t('financeSettings.invalidJson'), icon: 'error' });
+    else showError(t('financeSettings.invalidJson'));
   };
   const takePasted = () => {
     if (isJson(pasted)) {
       onChoose(pasted);
       onClose();
-    } else showToast({ message: t('financeForms.import.invalid'), icon: 'error' });
+    } else showError(t('financeForms.import.invalid'));
   };
 
   return (

@@ -1,4 +1,5 @@
 import { showToast } from '@/core/notices';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
 import { lazySheet } from '@/ui/lazySheet';
@@ -28,10 +29,7 @@ export function DayExercises({ day: { date, plan }, onEdit, onSelect }: DayExerc
   const generate = useGenerateRoutineDay();
   const save = useSaveDayRoutine();
   const { run, isRunning } = useRunOnce((error) =>
-    showToast({
-      message: isTooSoon(error) ? error.message : t('fitnessPage.regenerateFailed'),
-      icon: 'error',
-    }),
+    showError(isTooSoon(error) ? error.message : t('fitnessPage.regenerateFailed')),
   );
 
   const regenerate = async () => {

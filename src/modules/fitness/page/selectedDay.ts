@@ -1,5 +1,6 @@
 import { toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices';
+import { showError } from '@/core/notices/toast';
 import { translate } from '@/core/texts';
 import { useStreakStore } from '@/ui/chrome/streaks';
 import { useUpsertFitnessDayStatus } from '../data/days';
@@ -13,8 +14,7 @@ export interface SelectedDay {
   isFuture: boolean;
 }
 
-export const showSaveFailed = () =>
-  showToast({ message: translate('fitnessPage.saveFailed'), icon: 'error' });
+export const showSaveFailed = () => showError(translate('fitnessPage.saveFailed'));
 
 /** Marks the day as done, with a workout's sets or without. Throws if that could not be kept. */
 export function useCompleteDay({ date, plan }: SelectedDay) {

@@ -1,4 +1,5 @@
 import { showToast } from '@/core/notices';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useDeleteFitnessTarget } from '../data/targets';
@@ -7,9 +8,7 @@ import { useDeleteFitnessTarget } from '../data/targets';
 export function useTargetRemoval(onRemoved?: () => void) {
   const { t } = useTranslation();
   const deletion = useDeleteFitnessTarget();
-  const { run, isRunning } = useRunOnce(() =>
-    showToast({ message: t('common.controls.deleteFailed'), icon: 'error' }),
-  );
+  const { run, isRunning } = useRunOnce(() => showError(t('common.controls.deleteFailed')));
   const remove = (id: string) =>
     void run(async () => {
       await deletion.mutateAsync(id);

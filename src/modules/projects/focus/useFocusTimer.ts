@@ -1,9 +1,8 @@
 import { useRef, useState } from 'react';
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { playChime, prepareSound } from '@/core/platform/sound';
 import { useTranslation } from '@/core/texts';
 import { useCountdown } from '@/ui/useClock';
-import { showFailure } from '../data/notices';
 import { useFocusMinutes } from '../data/preferences';
 import { useAddTaskFocusMinutes } from '../data/tasks';
 
@@ -65,7 +64,7 @@ export function useFocusTimer({ id: taskId }: FocusTask) {
     } catch (error) {
       unsavedMinutes.current += minutesToAdd;
       console.error('Error saving the focus minutes:', error);
-      showFailure(t('projectsPage.timer.creditFailed'));
+      showError(t('projectsPage.timer.creditFailed'));
       return false;
     }
   }

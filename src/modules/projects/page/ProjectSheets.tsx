@@ -1,8 +1,8 @@
+import { showError } from '@/core/notices/toast';
 import { showUndoToast } from '@/core/notices/undo';
 import { useTranslation } from '@/core/texts';
 import { lazySheet } from '@/ui/lazySheet';
 import type { CloseSheet } from '@/ui/useSheet';
-import { showFailure } from '../data/notices';
 import {
   type DeletedProject,
   useDeleteWorkspaceProject,
@@ -99,7 +99,7 @@ function useDeleteWithUndo() {
   // The toast holds the only copy of the tasks, so a failure must offer another attempt.
   function undo(deleted: DeletedProject) {
     restore.mutateAsync(deleted).catch(() =>
-      showFailure(t('projectsPage.restoreFailed'), {
+      showError(t('projectsPage.restoreFailed'), {
         action: { label: t('common.retry'), onClick: () => undo(deleted) },
         duration: RETRY_TOAST_MS,
       }),

@@ -1,6 +1,6 @@
+import { showError } from '@/core/notices/toast';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
-import { showFailure } from '../data/notices';
 import { useUpdateProjectPriority, useUpdateProjectStatus } from '../data/projects';
 import { useReplaceProjectTasks, useUpdateTaskPriority, useUpdateTaskStage } from '../data/tasks';
 import type { ProjectTask, TaskDraft, WorkspaceProject } from '../rules/projects';
@@ -22,7 +22,7 @@ export function useWorkspaceActions() {
       () => true,
       (error) => {
         console.error('Error saving a change to a project:', error);
-        showFailure(t('projectsPage.changeFailed'));
+        showError(t('projectsPage.changeFailed'));
         return false;
       },
     );

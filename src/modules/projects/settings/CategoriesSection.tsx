@@ -1,3 +1,4 @@
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { AddButton } from '@/ui/AddButton';
 import { IconButton } from '@/ui/IconButton';
@@ -9,7 +10,6 @@ import {
   useDeleteProjectCategory,
   useUpdateProjectCategory,
 } from '../data/categories';
-import { showFailure } from '../data/notices';
 import { CategoryForm } from '../editors/CategoryForm';
 import type { ProjectCategory } from '../rules/categories';
 import { Section } from './Section';
@@ -81,7 +81,7 @@ export function CategoriesSection() {
               onPress={() =>
                 remove.mutateAsync(category.id).then(
                   () => edited?.id === category.id && close(),
-                  () => showFailure(t('common.controls.deleteFailed')),
+                  () => showError(t('common.controls.deleteFailed')),
                 )
               }
             />

@@ -1,12 +1,11 @@
 import { toDayKey } from '@/core/dates';
 import { showInAppNotification } from '@/core/notices/inApp';
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { type UserPreferences, usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { SettingsRow } from '@/ui/SettingsCard';
 import { SettingsSwitch } from '@/ui/SettingsSwitch';
-import { showFailure } from '../data/notices';
 import { useFocusMinutes, useViewMode } from '../data/preferences';
 import { useWorkspaceProjects } from '../data/projects';
 import { VIEW_ICONS } from '../page/options';
@@ -59,7 +58,7 @@ export function RemindersSection() {
 
   async function checkDueProjectsNow() {
     const list = projects.data ?? (await projects.refetch());
-    if (!list) return showFailure(t('common.loadError'));
+    if (!list) return showError(t('common.loadError'));
     const due = dueProjects(list, toDayKey(new Date()));
     const n = due.length;
     if (n === 0) return showToast({ message: t('projectSettings.due.none'), icon: 'task_alt' });

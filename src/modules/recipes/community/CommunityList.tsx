@@ -36,7 +36,9 @@ export function CommunityList({ search, filters }: CommunityListProps) {
     );
   }
   if (!recipes) {
-    const reason = isConnectionFailure(list.failureReason) ? t('recipesPage.needsConnection') : '';
+    const reason = isConnectionFailure(list.failureReason)
+      ? t('common.controls.needsConnection')
+      : '';
     return (
       <QueryError
         message={`${t('publicRecipes.loadError')} ${reason}`}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { isDuplicateRow } from '@/core/data';
 import { showToast } from '@/core/notices';
+import { showFailure } from '@/core/notices/failure';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { OptionPicker } from '@/ui/OptionPicker';
@@ -17,7 +18,7 @@ import {
 import { PhotoSheet } from '../detail/PhotoSheet';
 import { RecipeBody, type RecipeTab } from '../detail/RecipeBody';
 import { type PublicRecipe, translateDifficulty } from '../rules/recipeMapping';
-import { showChangeFailed, showFailure } from '../shared/failures';
+import { showChangeFailed } from '../shared/failures';
 import { bulleted } from '../shared/RecipeCard';
 import { TextButton } from '../shared/TextButton';
 

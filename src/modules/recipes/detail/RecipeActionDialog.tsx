@@ -1,10 +1,10 @@
 import { showToast, showUndoToast } from '@/core/notices';
+import { showFailure } from '@/core/notices/failure';
 import { type TextKey, type Translate, useTranslation } from '@/core/texts';
 import { Refusal, usePublishRecipe } from '../data/publications';
 import { useDeleteRecipe, useDuplicateRecipe, useRestoreRecipe } from '../data/recipes';
 import type { Recipe } from '../rules/recipeMapping';
 import { ActionDialog } from '../shared/ActionDialog';
-import { showFailure } from '../shared/failures';
 import type { RecipeAction } from './RecipeDetailSheet';
 
 const REFUSALS = new Map<string, Extract<TextKey, `publicRecipes.err${string}`>>([

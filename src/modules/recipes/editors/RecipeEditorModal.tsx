@@ -1,5 +1,7 @@
 import { useRef, useState } from 'react';
 import { showToast } from '@/core/notices';
+import { showFailure } from '@/core/notices/failure';
+import { showError } from '@/core/notices/toast';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -10,7 +12,7 @@ import { useRunOnce } from '@/ui/useRunOnce';
 import { useCreateRecipe, useUpdateRecipe, useUploadRecipePhoto } from '../data/recipes';
 import { draftOf, valuesOf } from '../rules/draft';
 import type { Recipe } from '../rules/recipeMapping';
-import { isConnectionFailure, showError, showFailure } from '../shared/failures';
+import { isConnectionFailure } from '../shared/failures';
 import { BasicFields, FinalFields } from './DetailFields';
 import { IngredientLines, StepLines } from './Lines';
 import { PhotoField } from './PhotoField';

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices';
+import { showFailure } from '@/core/notices/failure';
+import { showError } from '@/core/notices/toast';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -11,7 +13,6 @@ import { useGenerateMealPlan } from '../data/generatePlan';
 import { type DietFilter, GENERATOR_DIET_FILTERS } from '../rules/generator';
 import type { Recipe } from '../rules/recipeMapping';
 import { ChipGroup } from '../shared/ChipGroup';
-import { showError, showFailure } from '../shared/failures';
 
 interface GenerateButtonProps {
   book: Recipe[];

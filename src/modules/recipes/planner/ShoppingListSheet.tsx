@@ -1,4 +1,5 @@
 import { showToast } from '@/core/notices';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Checkbox } from '@/ui/Checkbox';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -14,7 +15,6 @@ import {
   SHOPPING_LABELS,
 } from '../rules/shopping';
 import { translateUnits } from '../rules/units';
-import { showError } from '../shared/failures';
 import { TextButton } from '../shared/TextButton';
 
 const MESSENGERS = [

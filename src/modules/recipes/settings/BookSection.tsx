@@ -1,4 +1,6 @@
 import { showToast } from '@/core/notices';
+import { showFailure } from '@/core/notices/failure';
+import { showError } from '@/core/notices/toast';
 import { downloadJson, readJsonFile } from '@/core/platform/files';
 import { useTranslation } from '@/core/texts';
 import { FileChooser } from '@/ui/FileChooser';
@@ -10,7 +12,7 @@ import { useRecipes } from '../data/book';
 import { useDeleteAllRecipes, useImportRecipes, useReadLatestBook } from '../data/recipes';
 import { bookFileName, buildRecipeBookFile, readRecipeBookFile } from '../rules/bookFile';
 import { ActionDialog } from '../shared/ActionDialog';
-import { isConnectionFailure, showError, showFailure } from '../shared/failures';
+import { isConnectionFailure } from '../shared/failures';
 
 /** The whole book at once: export, import and deletion. */
 export function BookSection() {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { showToast } from '@/core/notices';
+import { showFailure } from '@/core/notices/failure';
 import { useTranslation } from '@/core/texts';
 import { FilterChip } from '@/ui/FilterChip';
 import { Icon } from '@/ui/Icon';
@@ -13,7 +14,6 @@ import { useMyPublications, useRetractPublication } from '../data/publications';
 import { IngredientList } from '../detail/RecipeBody';
 import { isActive } from '../rules/publications';
 import type { PublicRecipe } from '../rules/recipeMapping';
-import { showFailure } from '../shared/failures';
 import { PublicationStatusChip } from '../shared/PublicationStatusChip';
 import { RecipePhoto } from '../shared/RecipePhoto';
 

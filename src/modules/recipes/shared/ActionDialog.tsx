@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
+import { showFailure } from '@/core/notices/failure';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { showFailure } from './failures';
 
 type Texts = Omit<ComponentProps<typeof ConfirmationModal>, 'isOpen' | 'isBusy' | 'onConfirm'>;
 

@@ -1,9 +1,10 @@
 import { type ReactNode, useRef, useState } from 'react';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { SheetFooter } from '@/ui/Sheet';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { failureText, showFailure } from '../feedback';
+import { failureText } from '../feedback';
 
 interface EditorFooterProps {
   onSave: () => Promise<unknown>;
@@ -21,7 +22,7 @@ export function EditorFooter({ onSave, onCancel, disabled, icon, children }: Edi
   const [failure, setFailure] = useState('');
   const { run, isRunning, hasFailed } = useRunOnce((error) => {
     // The sheet may have been closed while the request was under way.
-    (alert.current ? setFailure : showFailure)(failureText(error));
+    (alert.current ? setFailure : showError)(failureText(error));
   });
   return (
     <SheetFooter>

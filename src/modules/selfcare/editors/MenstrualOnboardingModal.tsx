@@ -1,6 +1,6 @@
 import { useId, useState } from 'react';
 import { useUserQuery } from '@/core/data';
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { QueryFallback } from '@/ui/ListState';
 import { OptionPicker } from '@/ui/OptionPicker';
@@ -39,9 +39,7 @@ export function MenstrualOnboardingModal({ isOpen, onClose, onComplete }: Props)
   const upsert = useUpsertMenstrualSettings();
   const [step, setStep] = useState<1 | 2>(1);
   const [edits, setEdits] = useState<Partial<Values>>({});
-  const { run, isRunning } = useRunOnce(() =>
-    showToast({ message: t('menstrual.setupFailed'), icon: 'error' }),
-  );
+  const { run, isRunning } = useRunOnce(() => showError(t('menstrual.setupFailed')));
   if (!isOpen) return null;
 
   const values: Values = {

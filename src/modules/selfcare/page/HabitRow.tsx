@@ -1,11 +1,12 @@
 import type { DayKey } from '@/core/dates';
+import { showError } from '@/core/notices/toast';
 import { vibrate } from '@/core/platform/haptics';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { type Habit, useDeleteHabit, useToggleHabitLog } from '../data/habits';
-import { extendStreak, reportFailure, showFailure } from '../feedback';
+import { extendStreak, reportFailure } from '../feedback';
 
 const CATEGORIES = ['mind', 'body', 'skincare'] as const;
 
@@ -19,7 +20,7 @@ export function HabitRow({ habit, date, isDone }: HabitRowProps) {
   const { t } = useTranslation();
   const toggle = useToggleHabitLog();
   const remove = useDeleteHabit();
-  const { run } = useRunOnce(() => showFailure(t('common.controls.deleteFailed')));
+  const { run } = useRunOnce(() => showError(t('common.controls.deleteFailed')));
   const category = CATEGORIES.find((one) => one === habit.category) ?? 'general';
 
   const tick = () => {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { DayKey } from '@/core/dates';
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import {
@@ -13,7 +13,7 @@ import {
 import { IconButton } from '@/ui/IconButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { type Meal, useSaveMeal } from '../data/meals';
-import { extendStreak, reportFailure, showFailure } from '../feedback';
+import { extendStreak, reportFailure } from '../feedback';
 import { ACCENTS, Card, IconTile, PillButton } from './Card';
 
 const MEAL_ICONS: Record<MealType, string> = {
@@ -128,7 +128,7 @@ function AtePlannedButton({ type, date, slot }: AtePlannedProps) {
     showToast({ message: t('selfcarePage.meals.logged', { title }), icon: 'restaurant' });
     await markEaten
       .mutateAsync({ slotId: slot.id, isCompleted: true })
-      .catch(() => showFailure(t('selfcarePage.meals.notMarked')));
+      .catch(() => showError(t('selfcarePage.meals.notMarked')));
   };
 
   return (

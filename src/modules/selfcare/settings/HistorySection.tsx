@@ -1,4 +1,4 @@
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -6,13 +6,12 @@ import { SettingsCard } from '@/ui/SettingsCard';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useSheet } from '@/ui/useSheet';
 import { useClearSelfCareHistory } from '../data/history';
-import { showFailure } from '../feedback';
 
 export function HistorySection() {
   const { t, language } = useTranslation();
   const clearHistory = useClearSelfCareHistory();
   const [isAsking = false, ask, close] = useSheet();
-  const { run, isRunning } = useRunOnce(() => showFailure(t('selfcareSettings.history.failed')));
+  const { run, isRunning } = useRunOnce(() => showError(t('selfcareSettings.history.failed')));
 
   const clear = async () => {
     await clearHistory.mutateAsync().finally(close);

@@ -1,8 +1,8 @@
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import type { useDraft } from '@/ui/useDraft';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { isOpenLimit } from '../rules/conversations';
-import { showRefusal } from '../toasts';
 
 /** What the database takes. */
 export const MAX_LENGTH = { subject: 100, name: 200, email: 254, description: 10_000 };
@@ -25,7 +25,7 @@ export const isComplete = (draft: object) => Object.values(draft).every((text) =
 export function useCreation(texts: 'chats' | 'tickets') {
   const { t } = useTranslation();
   return useRunOnce((error) => {
-    if (isOpenLimit(error)) showRefusal(t(`support.${texts}.limitError`), 'warning');
-    else showRefusal(t(`support.${texts}.createError`));
+    if (isOpenLimit(error)) showError(t(`support.${texts}.limitError`), { icon: 'warning' });
+    else showError(t(`support.${texts}.createError`));
   });
 }

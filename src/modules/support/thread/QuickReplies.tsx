@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { fetchText, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import {
@@ -8,7 +8,6 @@ import {
   MAX_QUICK_REPLIES,
   removeQuickReply,
 } from '../data/quickReplies';
-import { showRefusal } from '../toasts';
 
 const SAVED_MS = 1500;
 const CHIP =
@@ -40,9 +39,11 @@ export function QuickReplies({ draft = '', onUse }: QuickRepliesProps) {
     if (stored.includes(text)) {
       showToast({ message: t('support.quickReplySaved'), icon: 'bookmark_added', duration: 2500 });
     } else if (stored.length >= MAX_QUICK_REPLIES) {
-      showRefusal(await fetchText('supportPage.templatesFull', { n: stored.length }), 'warning');
+      showError(await fetchText('supportPage.templatesFull', { n: stored.length }), {
+        icon: 'warning',
+      });
     } else {
-      showRefusal(await fetchText('supportPage.templateNotSaved'));
+      showError(await fetchText('supportPage.templateNotSaved'));
     }
   }
 

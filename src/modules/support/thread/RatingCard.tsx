@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -6,7 +7,6 @@ import { TextInput } from '@/ui/TextInput';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useRateConversation } from '../data/conversation';
 import { type Conversation, kindOf } from '../rules/conversations';
-import { showRefusal } from '../toasts';
 
 const STARS = [1, 2, 3, 4, 5];
 /** What the database takes. */
@@ -18,7 +18,7 @@ export function RatingCard({ chat }: { chat: Conversation }) {
   const [chosen, setChosen] = useState(0);
   const [pointedAt, setPointedAt] = useState(0);
   const [comment, setComment] = useState('');
-  const { run, isRunning } = useRunOnce(() => showRefusal(t('supportPage.rating.failed')));
+  const { run, isRunning } = useRunOnce(() => showError(t('supportPage.rating.failed')));
   const isRated = Boolean(chat.rating);
   const filled = chat.rating || pointedAt || chosen;
 

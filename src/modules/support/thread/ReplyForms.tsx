@@ -1,11 +1,11 @@
 import { type ChangeEvent, type FormEvent, useState } from 'react';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { TextArea } from '@/ui/TextArea';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { appendQuickReply, MAX_MESSAGE_LENGTH } from '../rules/messages';
-import { showRefusal } from '../toasts';
 import { QuickReplies } from './QuickReplies';
 
 /** Resolves to whether the line was stored; if not, it has said why. */
@@ -26,7 +26,7 @@ function useReply(onSend: Send, pauseMs: number) {
     event.preventDefault();
     if (!text) return;
     if (text.length > MAX_MESSAGE_LENGTH) {
-      showRefusal(t('support.guestChat.msgTooLong'), 'warning');
+      showError(t('support.guestChat.msgTooLong'), { icon: 'warning' });
       return;
     }
     void run(async () => {

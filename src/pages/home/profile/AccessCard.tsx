@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
@@ -11,7 +11,6 @@ import { TextInput } from '@/ui/TextInput';
 import { useSheet } from '@/ui/useSheet';
 import { isEmail } from '../../auth/email';
 import { BiometricRow } from '../BiometricRow';
-import { showError } from '../toasts';
 import { requestEmailChange, sendPasswordMail } from './account';
 
 export function AccessCard({ email }: { email: string }) {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { sanitizeUsername, useUpdateUsername } from '@/core/auth/usernames';
 import { RequestError } from '@/core/data';
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
@@ -10,7 +10,6 @@ import { Select } from '@/ui/Select';
 import { SettingsCard } from '@/ui/SettingsCard';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
-import { showError } from '../toasts';
 import { AccessCard } from './AccessCard';
 import { type Account, useSaveProfile } from './account';
 import { IdentityCard } from './IdentityCard';

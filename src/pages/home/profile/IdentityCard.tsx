@@ -1,10 +1,9 @@
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { useProfile } from '@/ui/chrome/profile';
 import { FileChooser } from '@/ui/FileChooser';
 import { IconButton } from '@/ui/IconButton';
 import { UserAvatar } from '@/ui/UserAvatar';
-import { showError } from '../toasts';
 import { AVATAR_TYPES, MAX_AVATAR_BYTES, useUploadAvatar } from './account';
 
 export function IdentityCard({ name, username }: { name?: string; username: string }) {

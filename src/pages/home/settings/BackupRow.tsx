@@ -1,9 +1,8 @@
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { SettingsRow } from '@/ui/SettingsCard';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { showError } from '../toasts';
 import { type BackupGroup, exportFullBackup } from './fullBackup';
 
 export function BackupRow() {

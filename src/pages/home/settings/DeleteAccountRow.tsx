@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { SettingsRow } from '@/ui/SettingsCard';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { showError } from '../toasts';
 import { deleteAccount } from './deleteAccount';
 
 export function DeleteAccountRow() {

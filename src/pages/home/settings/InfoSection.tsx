@@ -1,10 +1,9 @@
 import { useNavigate } from 'react-router';
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { APP_FILES_CACHE } from '@/core/offline/workerProtocol';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
-import { showError } from '../toasts';
 
 /** The application's own files stay: the worker fetches them only once, and offline nothing starts without them. */
 async function clearCaches() {

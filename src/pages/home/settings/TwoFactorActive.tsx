@@ -1,4 +1,4 @@
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { revokeAllTrustedDevices } from '@/core/totp/secondFactor';
 import { CodeInput } from '@/ui/CodeInput';
@@ -47,9 +47,7 @@ export function TwoFactorActive({ code, onType, error, onDisable, onError }: Two
 /** For a device that was lost, or lent while it was trusted. */
 function ForgetDevices() {
   const { t } = useTranslation();
-  const { run, isRunning } = useRunOnce(() =>
-    showToast({ message: t('settings.twoFactor.forgetError'), icon: 'error' }),
-  );
+  const { run, isRunning } = useRunOnce(() => showError(t('settings.twoFactor.forgetError')));
   const forget = async () => {
     await revokeAllTrustedDevices();
     showToast({ message: t('settings.twoFactor.devicesForgotten'), icon: 'devices' });

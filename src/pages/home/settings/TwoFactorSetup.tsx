@@ -1,4 +1,4 @@
-import { showToast } from '@/core/notices/toast';
+import { showError, showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { totpProvisioningUri } from '@/core/totp/codes';
 import { CodeInput } from '@/ui/CodeInput';
@@ -34,7 +34,7 @@ export function TwoFactorSetup({
       await navigator.clipboard.writeText(secret);
       showToast({ message: t('settings.twoFactor.copied'), icon: 'content_copy' });
     } catch {
-      showToast({ message: t('settings.twoFactor.copyFailed'), icon: 'error' });
+      showError(t('settings.twoFactor.copyFailed'));
     }
   };
 
