@@ -70,8 +70,6 @@ export function toTwelveHours({ hours, minutes }: Clock, { padded = false } = {}
 export const startOfDay = (date: Date) =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate());
 
-export const isSameDay = (one: Date, other: Date) => toDayKey(one) === toDayKey(other);
-
 /** Calendar days, negative when `to` is earlier. Rounded, because a day can have 23 or 25 hours. */
 export const daysBetween = (from: Date, to: Date) =>
   Math.round((startOfDay(to).getTime() - startOfDay(from).getTime()) / 86_400_000);

@@ -1,3 +1,9 @@
+import {
+  getSavedAccounts,
+  restartAt,
+  saveCurrentAccount,
+  switchToSavedAccount,
+} from '@/core/auth/accounts';
 import { passBiometricLock } from '@/core/auth/biometrics';
 import { SESSION_KEY } from '@/core/auth/session';
 import { type PushActionDetail, showToast } from '@/core/notices';
@@ -51,9 +57,6 @@ export async function followNotification(
 }
 
 async function switchAccount(isFor: (owner: Owner) => boolean, target: string) {
-  const { getSavedAccounts, restartAt, saveCurrentAccount, switchToSavedAccount } = await import(
-    '@/core/auth/accounts'
-  );
   const account = (await getSavedAccounts()).find(({ userId, email }) =>
     isFor({ id: userId, email }),
   );

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { RequestError } from '@/core/data';
+import { isDuplicateRow, RequestError } from '@/core/data';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { Icon } from '@/ui/Icon';
@@ -32,8 +32,8 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
   const [isAsking, setAsking] = useState(false);
 
   const [save, isSaving] = useWrite('Error updating user:', (error) => {
+    if (isDuplicateRow(error)) return t('adminPage.users.emailTaken');
     const code = error instanceof RequestError && error.code;
-    if (code === '23505') return t('adminPage.users.emailTaken');
     return t(code === '22023' ? 'adminPage.users.emailInvalid' : 'admin.dashboard.updateError');
   });
   const [suspend, isSuspending] = useWrite(

@@ -1,5 +1,5 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
-import { must, RequestError, refresh } from '../data';
+import { isDuplicateRow, must, RequestError, refresh } from '../data';
 import { db } from '../data/database';
 import { showToast } from '../notices/toast';
 import { fetchText } from '../texts';
@@ -16,7 +16,6 @@ export * from './usernameRules';
 
 const FRESH_MS = 30_000;
 const SHORTEST_SEARCH = 2;
-const UNIQUE_VIOLATION = '23505';
 
 export interface UsernameAvailability {
   available: boolean;
@@ -80,10 +79,10 @@ async function writeUsername(id: string, changed: StoredUsername) {
   try {
     await must(request);
   } catch (error) {
-    if (!(error instanceof RequestError)) throw error;
-    if (error.code === UNIQUE_VIOLATION) {
+    if (isDuplicateRow(error)) {
       throw new Error(await fetchText('user.username.taken'), { cause: error });
     }
+    if (!(error instanceof RequestError)) throw error;
     if (error.code !== 'PGRST204' && !error.message.includes('schema cache')) throw error;
     console.warn('username column missing in schema cache, saving to auth user metadata fallback');
   }

@@ -4,7 +4,6 @@ import { applyToRows, readQueue, useOfflineStore } from '../offline';
 import { usePreferencesStore } from '../preferences';
 import { connect, mount, userPerTest } from '../testing/services';
 import { defineQuery, patchQuery, queryClient, useUserMutation, useUserQuery } from '.';
-import { dbService } from './dbService';
 import { ownRows } from './ownRows';
 
 const projects = ownRows('dev_projects');
@@ -16,7 +15,6 @@ test('an update sends only what it is given, and a missing row is an error', asy
   const { id, updated_at } = await projects.insert(user.id, { title: 'Web', description: 'Old' });
   const gone = { id: crypto.randomUUID(), title: 'App' };
   await expect(projects.update(user.id, gone)).rejects.toThrow();
-  expect(await dbService.updateRecord('dev_projects', gone.id, { title: 'App' })).toBeNull();
 
   await connect(false);
   await projects.update(user.id, { id, title: undefined });

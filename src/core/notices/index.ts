@@ -1,7 +1,7 @@
 export type { NotificationCategory } from './categories';
 export { NotificationService } from './deviceNotifications';
 export { dispatchNotification } from './dispatch';
-export { type NotificationItem, useNotificationStore } from './history';
+export { useNotificationStore } from './history';
 export {
   type InAppNotificationDetail,
   type NotificationAction,
@@ -9,5 +9,5 @@ export {
   type PushActionDetail,
   showInAppNotification,
 } from './inApp';
-export { showToast, type ToastDetail } from './toast';
-export { restoreDeletedRow, showUndoToast } from './undo';
+export { showToast } from './toast';
+export { showUndoToast } from './undo';

@@ -1,4 +1,3 @@
-import { getCurrentUserId } from '../auth/session';
 import { ObjectStore } from './indexedDb';
 
 /** Begins every enciphered text. */
@@ -41,8 +40,6 @@ export async function decryptValue(value: unknown, scope: string): Promise<strin
   }
 }
 
-export const encryptForUser = (text: string) => encryptValue(text, getCurrentUserId());
-export const decryptForUser = (value: unknown) => decryptValue(value, getCurrentUserId());
 export const encryptForDevice = (text: string) => encryptValue(text, DEVICE_SCOPE);
 
 /** A text without the marker is given back as it is. */

@@ -2,7 +2,6 @@ import type { QueryClient } from '@tanstack/react-query';
 import { config } from '../config';
 import { databaseUrl, db, onMissingToken, usableSession } from '../data/database';
 import { OfflineLayer, tellRefusal } from './layer';
-import type { OfflineOperation } from './operation';
 import { keepPendingShown } from './optimistic';
 import { takeRememberedRefusals } from './refusals';
 import { registerWorker } from './registerWorker';
@@ -13,10 +12,8 @@ import { askWorkerToSync, SYNC_FLUSH } from './workerProtocol';
 import { wrapTable } from './wrapper';
 
 export { isNetworkError } from './failures';
-export { ensureIds } from './operation';
-export { applyOptimistic, applyToRows, buildOptimisticData } from './optimistic';
+export { applyToRows, buildOptimisticData } from './optimistic';
 export { readQueue } from './queue';
-export { secureGet, secureRemove, secureSet } from './secureValues';
 export type { ConflictChoice, SyncConflict } from './store';
 
 type Session = { access_token: string; user: { id: string } } | null;
@@ -50,9 +47,8 @@ const layer = new OfflineLayer({
 export const useOfflineStore = layer.store;
 export const probeHealth = layer.probe.run;
 export const flushQueue = () => layer.flush();
-export const saveQueue = (operations: OfflineOperation[]) => layer.queue.change(() => operations);
 /** Discards the signed-in user's queued writes. */
-export const clearQueue = () => saveQueue([]);
+export const clearQueue = () => layer.queue.change(() => []);
 
 let isConfigured = false;
 

@@ -1,2 +1,2 @@
 export { parseLocalDate } from './rules/dates';
-export { placeOf, type ScheduleSlot, weekdayOf, weeklySlotsOf } from './rules/schedule';
+export { placeOf, weekdayOf, weeklySlotsOf } from './rules/schedule';

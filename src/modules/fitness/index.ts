@@ -6,5 +6,4 @@ export {
 } from './data/days';
 export { useFitnessWeeklyRoutine } from './data/routine';
 export { UnsentWorkouts } from './data/unsent';
-export type { FitnessDayStatus } from './rules/dayRecords';
-export { WEEKDAYS, type Weekday, weekdayOf } from './rules/week';
+export { type Weekday, weekdayOf } from './rules/week';

@@ -1,7 +1,6 @@
 export { useRecipes } from './data/book';
 export { usePublicRecipes } from './data/community';
 export {
-  type MealSlot,
   type PlannedMeal,
   useTodayMealPlan,
   useToggleMealCompleted,
@@ -12,6 +11,5 @@ export {
   type PublicRecipe,
   type Recipe,
   translateDifficulty,
-  translateRecipeCategory,
   translateRecipeTag,
 } from './rules/recipeMapping';

@@ -9,7 +9,6 @@ export {
 } from './data/messages';
 export { readAgain } from './data/requests';
 export { type Conversation, type ConversationKind, kindOf } from './rules/conversations';
-export { formatTicketTime } from './rules/dates';
 export {
   appendQuickReply,
   isSystemLine,

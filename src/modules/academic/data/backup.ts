@@ -1,5 +1,4 @@
 import { useUserMutation } from '@/core/data';
-import { TABLES } from '@/core/data/dbService';
 import { type NewRow, ownRows } from '@/core/data/ownRows';
 import { randomUuid } from '@/core/offline/operation';
 import { LISTED_TABLES } from './tables';
@@ -8,9 +7,9 @@ type Element = Record<string, unknown>;
 
 /** Parents before their children. */
 const RESTORED = [
-  { list: 'semesters', table: TABLES.ACADEMIC_SEMESTERS, link: undefined },
-  { list: 'subjects', table: TABLES.ACADEMIC_SUBJECTS, link: 'semester_id' },
-  { list: 'projects', table: TABLES.ACADEMIC_PROJECTS, link: 'subject_id' },
+  { list: 'semesters', table: 'academic_semesters', link: undefined },
+  { list: 'subjects', table: 'academic_subjects', link: 'semester_id' },
+  { list: 'projects', table: 'academic_projects', link: 'subject_id' },
 ] as const;
 
 type Table = (typeof RESTORED)[number]['table'];

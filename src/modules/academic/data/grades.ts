@@ -2,7 +2,6 @@ import { defineQuery, must, refresh, useUserMutation, useUserQuery } from '@/cor
 import { updateCachedRow } from '@/core/data/cachedRows';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
-import { TABLES } from '@/core/data/dbService';
 import { type NewRow, ownRows } from '@/core/data/ownRows';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { randomUuid } from '@/core/offline/operation';
@@ -16,8 +15,8 @@ type GradeItem = Row<'academic_grade_items'>;
 type CachedGrade = Row<'academic_grades'> & { items?: GradeItem[] };
 export type Grade = CachedGrade & { title: string; average: number; items: GradeItem[] };
 
-const itemRows = ownRows(TABLES.ACADEMIC_GRADE_ITEMS, { owner: null });
-const withItems = ownRows<'academic_grades', CachedGrade>(TABLES.ACADEMIC_GRADES, {
+const itemRows = ownRows('academic_grade_items', { owner: null });
+const withItems = ownRows<'academic_grades', CachedGrade>('academic_grades', {
   columns: '*, items:academic_grade_items(*)',
 });
 

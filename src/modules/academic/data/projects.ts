@@ -1,6 +1,5 @@
 import { defineQuery, patchQuery, useUserMutation, useUserQuery } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
-import { TABLES } from '@/core/data/dbService';
 import { type NewRow, ownRows } from '@/core/data/ownRows';
 import { compareTexts, oldestFirst } from '../rules/dates';
 import { type ProjectState, readState, stateAt } from '../rules/projects';
@@ -12,8 +11,8 @@ type CachedProject = Row<'academic_projects'> & { subtasks?: Subtask[] };
 export type Project = Omit<CachedProject, keyof ProjectState> &
   ProjectState & { subtasks: Subtask[] };
 
-const subtaskRows = ownRows(TABLES.ACADEMIC_PROJECT_SUBTASKS, { owner: null });
-const withSubtasks = ownRows<'academic_projects', CachedProject>(TABLES.ACADEMIC_PROJECTS, {
+const subtaskRows = ownRows('academic_project_subtasks', { owner: null });
+const withSubtasks = ownRows<'academic_projects', CachedProject>('academic_projects', {
   columns: '*, subtasks:academic_project_subtasks(*)',
 });
 

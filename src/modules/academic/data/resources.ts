@@ -1,6 +1,5 @@
 import { defineQuery, patchQuery, useUserMutation, useUserQuery } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
-import { TABLES } from '@/core/data/dbService';
 import { ownRows } from '@/core/data/ownRows';
 import { oldestFirst } from '../rules/dates';
 import { removeFiles, removeFilesOfSubjects, uploadFile } from './files';
@@ -8,7 +7,7 @@ import { resourceRows } from './tables';
 
 export type Resource = Row<'academic_resources'>;
 
-const plainRows = ownRows(TABLES.ACADEMIC_RESOURCES);
+const plainRows = ownRows('academic_resources');
 const resourcesQuery = defineQuery('academic_resources', (userId) => plainRows.list(userId));
 
 const newestFirst = (rows: Resource[]) => oldestFirst(rows).reverse();

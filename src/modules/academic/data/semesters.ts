@@ -1,6 +1,6 @@
 import { defineQuery, refresh, useUserMutation, useUserQuery } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
-import { dbService, TABLES } from '@/core/data/dbService';
+import { ownRows } from '@/core/data/ownRows';
 import { useOfflineStore } from '@/core/offline';
 import { oldestFirst } from '../rules/dates';
 import { isDueForPurge, NEW_SEMESTER } from '../rules/semesters';
@@ -33,7 +33,7 @@ async function purge(userId: string, { id }: Semester) {
   try {
     await removeFilesOfSubjects(userId, await subjectIdsOf(userId, id));
     // Not `semesterRows`: changing the cached list would restart the read that is purging.
-    await dbService.deleteRecord(TABLES.ACADEMIC_SEMESTERS, id);
+    await ownRows('academic_semesters').remove(userId, id);
     refresh(CONTENTS);
   } catch (error) {
     console.error('An expired semester could not be deleted:', error);

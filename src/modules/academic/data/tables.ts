@@ -1,16 +1,15 @@
 import type { TableName } from '@/core/data';
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import type { Row } from '@/core/data/database.types';
-import { TABLES } from '@/core/data/dbService';
 import { type NewRow, ownRows, type RowEdit } from '@/core/data/ownRows';
 import { useOfflineStore } from '@/core/offline';
 
 export const LISTED_TABLES = [
-  TABLES.ACADEMIC_SEMESTERS,
-  TABLES.ACADEMIC_SUBJECTS,
-  TABLES.ACADEMIC_PROJECTS,
-  TABLES.ACADEMIC_GRADES,
-  TABLES.ACADEMIC_RESOURCES,
+  'academic_semesters',
+  'academic_subjects',
+  'academic_projects',
+  'academic_grades',
+  'academic_resources',
 ] as const satisfies TableName[];
 
 /** A table's writes, which show in its cached list at once instead of after a refetch. */
@@ -44,11 +43,11 @@ function listedRows<Table extends (typeof LISTED_TABLES)[number]>(table: Table) 
   };
 }
 
-export const semesterRows = listedRows(TABLES.ACADEMIC_SEMESTERS);
-export const subjectRows = listedRows(TABLES.ACADEMIC_SUBJECTS);
-export const projectRows = listedRows(TABLES.ACADEMIC_PROJECTS);
-export const gradeRows = listedRows(TABLES.ACADEMIC_GRADES);
-export const resourceRows = listedRows(TABLES.ACADEMIC_RESOURCES);
+export const semesterRows = listedRows('academic_semesters');
+export const subjectRows = listedRows('academic_subjects');
+export const projectRows = listedRows('academic_projects');
+export const gradeRows = listedRows('academic_grades');
+export const resourceRows = listedRows('academic_resources');
 export const sessionRows = ownRows('academic_class_sessions');
 
 export const isOnline = () => useOfflineStore.getState().online;

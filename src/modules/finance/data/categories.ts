@@ -101,8 +101,3 @@ export const useDeleteCategory = () =>
     },
     { refreshes: ['finance_categories', 'finance_transactions'] },
   );
-
-export const useEnsureDefaultCategories = () =>
-  useUserMutation((userId) => must(db.rpc('ensure_default_categories', { p_user_id: userId })), {
-    refreshes: ['finance_categories'],
-  });

@@ -30,7 +30,6 @@ export type DietTag = keyof typeof TAG_LABELS;
 export const RECIPE_CATEGORIES = Object.keys(CATEGORY_LABELS) as RecipeCategory[];
 export const DIET_TAGS = Object.keys(TAG_LABELS) as DietTag[];
 export const DIFFICULTIES = ['easy', 'medium', 'hard'] as const;
-export type RecipeDifficulty = (typeof DIFFICULTIES)[number];
 
 export const isRecipeCategory = (value: unknown): value is RecipeCategory =>
   RECIPE_CATEGORIES.includes(value as RecipeCategory);

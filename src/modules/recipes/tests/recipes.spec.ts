@@ -280,7 +280,7 @@ test('offline, the book is written and edited, and what needs a connection says 
   }
   await choose(page, 'Pan', 'Publicar en Comunidad');
   await press(page, 'Publicar');
-  await said(page, 'No se pudo publicar la receta. Sin conexión');
+  await said(page, 'No se pudo publicar la receta. Esto necesita conexión');
 
   await context.setOffline(false);
   await expect

@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { showToast } from '@/core/notices/toast';
 import { loadTexts, TranslationProvider } from '@/core/texts';
 import { QuickReplies } from '../thread/QuickReplies';
 
-vi.mock('@/core/notices/toast');
+const showToast = vi.fn();
+addEventListener('show-toast', (event) => showToast((event as CustomEvent).detail));
 await loadTexts('es', 'support');
 
 const KEY = 'support_quick_replies';
