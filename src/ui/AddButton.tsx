@@ -1,4 +1,4 @@
-import { Icon } from '@/ui/Icon';
+import { PillButton } from './PillButton';
 
 interface AddButtonProps {
   onPress: () => void;
@@ -8,13 +8,8 @@ interface AddButtonProps {
 /** Beside the heading of a list. */
 export function AddButton({ onPress, children }: AddButtonProps) {
   return (
-    <button
-      type="button"
-      onClick={onPress}
-      className="flex min-h-11 shrink-0 items-center gap-1 rounded-full bg-primary/10 px-4 text-sm font-semibold text-primary transition hover:bg-primary/20 active:scale-95"
-    >
-      <Icon name="add" size={18} />
+    <PillButton icon="add" onClick={onPress}>
       {children}
-    </button>
+    </PillButton>
   );
 }

@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
 import { Icon } from './Icon';
+import { IconTile } from './IconTile';
 
 interface SettingsCardProps {
+  icon?: string;
   title?: ReactNode;
   /** For what can't be undone. */
   danger?: boolean;
@@ -9,13 +11,14 @@ interface SettingsCardProps {
 }
 
 /** A titled card of settings; its rows are divided by thin lines. */
-export function SettingsCard({ title, danger = false, children }: SettingsCardProps) {
+export function SettingsCard({ icon, title, danger = false, children }: SettingsCardProps) {
   return (
     <section>
       {title && (
         <h2
-          className={`mb-2 px-1 text-sm font-semibold ${danger ? 'text-error' : 'text-on-surface-variant'}`}
+          className={`mb-2 flex items-center gap-1.5 px-1 text-sm font-semibold ${danger ? 'text-error' : 'text-on-surface-variant'}`}
         >
+          {icon && <Icon name={icon} size={18} />}
           {title}
         </h2>
       )}
@@ -52,11 +55,11 @@ export function SettingsRow({
   const content = (
     <>
       {icon && (
-        <span
-          className={`flex size-10 shrink-0 items-center justify-center rounded-xl @max-[12rem]:hidden ${danger ? 'bg-error/10 text-error' : 'bg-primary/10 text-primary'}`}
-        >
-          <Icon name={icon} size={22} />
-        </span>
+        <IconTile
+          icon={icon}
+          color={danger ? 'bg-error/10 text-error' : undefined}
+          className="@max-[12rem]:hidden"
+        />
       )}
       <span className="min-w-0 flex-1">
         <span className={`block font-medium ${danger ? 'text-error' : ''}`}>{title}</span>

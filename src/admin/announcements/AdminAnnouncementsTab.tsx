@@ -2,9 +2,9 @@ import type { Announcement } from '@/core/system/announcements';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
 import { ListState } from '@/ui/ListState';
+import { PillButton } from '@/ui/PillButton';
 import { useSheet } from '@/ui/useSheet';
 import { useAnnouncements } from '../data/announcements';
-import { ActionButton } from '../shared/ActionButton';
 import { TabPage } from '../shared/layout';
 import { AnnouncementCard } from './AnnouncementCard';
 import { AnnouncementEditor } from './AnnouncementEditor';
@@ -18,9 +18,9 @@ export default function AdminAnnouncementsTab() {
       title={t('admin.announcements.title')}
       subtitle={t('admin.announcements.subtitle')}
       action={
-        <ActionButton tone="filled" icon="add" onClick={() => edit({})}>
+        <PillButton tone="filled" icon="add" onClick={() => edit({})}>
           {t('admin.announcements.new')}
-        </ActionButton>
+        </PillButton>
       }
     >
       <ListState

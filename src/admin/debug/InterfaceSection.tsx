@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { showToast } from '@/core/notices/toast';
+import { PillButton } from '@/ui/PillButton';
 import { TextInput } from '@/ui/TextInput';
-import { ActionButton } from '../shared/ActionButton';
 import { Card } from '../shared/layout';
 import { playAlertTone, playRestBeep, playSuccessChord } from './sounds';
 import type { NotificationTests } from './useNotificationTests';
@@ -61,12 +61,12 @@ export function InterfaceSection({
           />
           <div className="grid grid-cols-2 gap-2">
             {TOASTS.map(({ label, message, ...toast }) => (
-              <ActionButton
+              <PillButton
                 key={label}
                 onClick={() => showToast({ ...toast, message: text || message })}
               >
                 {label}
-              </ActionButton>
+              </PillButton>
             ))}
           </div>
         </Card>
@@ -76,15 +76,15 @@ export function InterfaceSection({
           subtitle="Generados dinámicamente con osciladores Web Audio sin depender de archivos de audio externos."
         >
           <div className="flex flex-wrap gap-2 *:grow">
-            <ActionButton icon="timer" onClick={playRestBeep}>
+            <PillButton icon="timer" onClick={playRestBeep}>
               Beep Descanso
-            </ActionButton>
-            <ActionButton icon="music_note" onClick={playSuccessChord}>
+            </PillButton>
+            <PillButton icon="music_note" onClick={playSuccessChord}>
               Acorde Éxito
-            </ActionButton>
-            <ActionButton icon="warning" onClick={playAlertTone}>
+            </PillButton>
+            <PillButton icon="warning" onClick={playAlertTone}>
               Tono Alerta
-            </ActionButton>
+            </PillButton>
           </div>
         </Card>
         <Card
@@ -94,9 +94,9 @@ export function InterfaceSection({
         >
           <div className="flex flex-wrap gap-2 *:grow">
             {VIBRATIONS.map(({ button, pattern, label }) => (
-              <ActionButton key={label} onClick={() => vibrateDevice(pattern, label)}>
+              <PillButton key={label} onClick={() => vibrateDevice(pattern, label)}>
                 {button}
-              </ActionButton>
+              </PillButton>
             ))}
           </div>
         </Card>
@@ -105,9 +105,9 @@ export function InterfaceSection({
           title="In-App Notification Drawer"
           subtitle="Dispara el banner interactivo flotante en pantalla para previsualizar notificaciones internas."
         >
-          <ActionButton icon="play_arrow" className="w-full" onClick={() => onPreview(PREVIEW)}>
+          <PillButton icon="play_arrow" className="w-full" onClick={() => onPreview(PREVIEW)}>
             Ejecutar Previsualización In-App
-          </ActionButton>
+          </PillButton>
         </Card>
       </div>
     </>

@@ -3,8 +3,8 @@ import { apiClient } from '@/core/data/rest';
 import { showToast } from '@/core/notices/toast';
 import { clearQueue, flushQueue, useOfflineStore } from '@/core/offline';
 import { errorText } from '@/ui/Field';
+import { PillButton } from '@/ui/PillButton';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { ActionButton } from '../shared/ActionButton';
 import { showFailure, showSuccess } from '../shared/feedback';
 import { Card } from '../shared/layout';
 import { Chip, Notice } from '../shared/tones';
@@ -66,13 +66,13 @@ export function NetworkSection() {
         title="Ping Servidor Backend"
         subtitle="Prueba latencia de respuesta en endpoints autenticados."
         action={
-          <ActionButton
+          <PillButton
             icon="network_ping"
             isBusy={ping.isRunning}
             onClick={() => void ping.run(measure)}
           >
             Probar Conexión
-          </ActionButton>
+          </PillButton>
         }
       >
         {result && <Notice tone={result.ok ? 'success' : 'error'}>{result.text}</Notice>}
@@ -80,22 +80,22 @@ export function NetworkSection() {
       <div className="grid grid-cols-1 gap-3 md:grid-cols-2">
         <Card title="Simulador de Estado de Red">
           <div className="flex flex-wrap gap-2 *:grow">
-            <ActionButton tone="warning" icon="wifi_off" onClick={simulateOffline}>
+            <PillButton tone="warning" icon="wifi_off" onClick={simulateOffline}>
               Simular Offline
-            </ActionButton>
-            <ActionButton tone="success" icon="wifi" onClick={simulateOnline}>
+            </PillButton>
+            <PillButton tone="success" icon="wifi" onClick={simulateOnline}>
               Simular Online
-            </ActionButton>
+            </PillButton>
           </div>
         </Card>
         <Card title="Cola de Sync Offline" action={<Chip>{pending} peticiones</Chip>}>
           <div className="flex flex-wrap gap-2 *:grow">
-            <ActionButton icon="sync" onClick={processQueue}>
+            <PillButton icon="sync" onClick={processQueue}>
               Procesar Cola
-            </ActionButton>
-            <ActionButton tone="error" icon="delete_sweep" onClick={emptyQueue}>
+            </PillButton>
+            <PillButton tone="error" icon="delete_sweep" onClick={emptyQueue}>
               Vaciar Cola
-            </ActionButton>
+            </PillButton>
           </div>
         </Card>
       </div>

@@ -1,8 +1,9 @@
 import { usePreferencesStore } from '@/core/preferences';
-import { ActionButton } from '../shared/ActionButton';
+import { IconTile } from '@/ui/IconTile';
+import { PillButton } from '@/ui/PillButton';
 import { showSuccess } from '../shared/feedback';
 import { Card } from '../shared/layout';
-import { Chip, IconTile } from '../shared/tones';
+import { Chip, TONES } from '../shared/tones';
 
 const FLAGS = [
   { key: 'hasCompletedOnboarding', name: 'Onboarding Inicial / Bienvenida', icon: 'waving_hand' },
@@ -29,20 +30,20 @@ export function OnboardingSection() {
       title="Gestión de Onboarding por Módulo"
       action={
         <div className="flex flex-wrap gap-2">
-          <ActionButton
+          <PillButton
             tone="success"
             icon="check_circle"
             onClick={() => setFlags(all, true, 'Todos los onboardings marcados como completados')}
           >
             Completar Todos
-          </ActionButton>
-          <ActionButton
+          </PillButton>
+          <PillButton
             tone="warning"
             icon="restart_alt"
             onClick={() => setFlags(all, false, 'Todos los onboardings han sido reiniciados')}
           >
             Reiniciar Todos
-          </ActionButton>
+          </PillButton>
         </div>
       }
     >
@@ -55,7 +56,7 @@ export function OnboardingSection() {
               key={key}
               className="flex flex-wrap items-center gap-3 border-t border-outline-variant/60 py-3"
             >
-              <IconTile icon={icon} tone="neutral" />
+              <IconTile icon={icon} color={TONES.neutral} />
               <div className="flex-1">
                 <p className="font-medium">{name}</p>
                 <Chip
@@ -65,13 +66,13 @@ export function OnboardingSection() {
                   {isDone ? 'Completado' : 'Pendiente / Reseteado'}
                 </Chip>
               </div>
-              <ActionButton
+              <PillButton
                 tone={isDone ? 'warning' : 'success'}
                 icon={isDone ? 'restart_alt' : 'check'}
                 onClick={() => setFlags([key], !isDone, message)}
               >
                 {isDone ? 'Resetear' : 'Completar'}
-              </ActionButton>
+              </PillButton>
             </li>
           );
         })}

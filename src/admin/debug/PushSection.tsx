@@ -2,12 +2,13 @@ import { useState } from 'react';
 import { isPushAvailable, pushService } from '@/core/push';
 import { Disclosure } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
+import { PillButton } from '@/ui/PillButton';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
-import { ActionButton } from '../shared/ActionButton';
 import { showWarning } from '../shared/feedback';
 import { Card } from '../shared/layout';
-import { Chip, IconTile, Notice } from '../shared/tones';
+import { Chip, Notice, TONES } from '../shared/tones';
 import { type NotificationPreset, PRESET_GROUPS } from './presets';
 import type { NotificationTests } from './useNotificationTests';
 
@@ -24,7 +25,7 @@ export function PushSection({ tests }: { tests: NotificationTests }) {
               className="py-1.5"
               title={
                 <span className="flex flex-1 items-center gap-3">
-                  <IconTile icon={icon} tone={tone} />
+                  <IconTile icon={icon} color={TONES[tone]} />
                   <span className="flex flex-1 flex-wrap items-center justify-between gap-x-2">
                     {name}
                     <Chip tone={presets.length > 0 ? 'primary' : 'neutral'}>
@@ -73,10 +74,10 @@ function PresetCard({ preset, tests }: { preset: NotificationPreset; tests: Noti
         </span>
       </button>
       <div className="flex flex-wrap gap-2 px-3 pb-3 *:grow">
-        <ActionButton onClick={() => tests.raiseInAppNotification(preset)}>📱 In-App</ActionButton>
-        <ActionButton disabled={tests.isSending} onClick={() => tests.sendPush(preset)}>
+        <PillButton onClick={() => tests.raiseInAppNotification(preset)}>📱 In-App</PillButton>
+        <PillButton disabled={tests.isSending} onClick={() => tests.sendPush(preset)}>
           🔔 Push FCM
-        </ActionButton>
+        </PillButton>
       </div>
     </div>
   );
@@ -109,9 +110,9 @@ function Sender({ tests }: { tests: NotificationTests }) {
       {permission !== 'granted' && (
         <div className="flex flex-wrap items-center justify-between gap-2 text-sm text-on-surface-variant">
           El permiso de notificaciones push no está concedido en este navegador.
-          <ActionButton tone="warning" onClick={() => void askPermission()}>
+          <PillButton tone="warning" onClick={() => void askPermission()}>
             Conceder Permiso
-          </ActionButton>
+          </PillButton>
         </div>
       )}
       <TextInput
@@ -126,7 +127,7 @@ function Sender({ tests }: { tests: NotificationTests }) {
         onChange={(event) => setForm({ ...form, body: event.target.value })}
       />
       <div className="grid gap-2 md:grid-cols-3">
-        <ActionButton
+        <PillButton
           tone="filled"
           icon="rocket_launch"
           className="md:col-span-3"
@@ -137,21 +138,21 @@ function Sender({ tests }: { tests: NotificationTests }) {
           }}
         >
           Enviar In-App + Push (FCM) simultáneamente a mi cuenta
-        </ActionButton>
-        <ActionButton icon="mark_email_unread" onClick={() => tests.raiseInAppNotification()}>
+        </PillButton>
+        <PillButton icon="mark_email_unread" onClick={() => tests.raiseInAppNotification()}>
           Solo In-App Drawer
-        </ActionButton>
-        <ActionButton icon="send" disabled={isSending} onClick={() => tests.sendPush()}>
+        </PillButton>
+        <PillButton icon="send" disabled={isSending} onClick={() => tests.sendPush()}>
           Solo Push FCM a mi cuenta
-        </ActionButton>
-        <ActionButton
+        </PillButton>
+        <PillButton
           tone="warning"
           icon="campaign"
           disabled={isSending}
           onClick={tests.sendBroadcast}
         >
           Broadcast a Todos
-        </ActionButton>
+        </PillButton>
       </div>
       {result && (
         <Notice role="status" tone={result.success ? 'success' : 'error'}>

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { readLocal, removeLocal, removeLocalBeginning } from '@/core/platform/localValues';
-import { ActionButton } from '../shared/ActionButton';
+import { PillButton } from '@/ui/PillButton';
 import { showSuccess } from '../shared/feedback';
 import { Card } from '../shared/layout';
 import { Chip } from '../shared/tones';
@@ -46,18 +46,18 @@ export function StorageSection() {
           title="Caché de Ejercicios (v3)"
           subtitle="Limpiar catálogo de ejercicios en localStorage"
           action={
-            <ActionButton tone="error" onClick={clearExercises}>
+            <PillButton tone="error" onClick={clearExercises}>
               Limpiar
-            </ActionButton>
+            </PillButton>
           }
         />
         <Card
           title="Sesión Entrenamiento Activo"
           subtitle="Borrar progreso recuperable de rutina activa"
           action={
-            <ActionButton tone="warning" onClick={clearWorkout}>
+            <PillButton tone="warning" onClick={clearWorkout}>
               Resetear
-            </ActionButton>
+            </PillButton>
           }
         />
       </div>

@@ -3,10 +3,10 @@ import { getCurrentUserId } from '@/core/auth/session';
 import { useTranslation } from '@/core/texts';
 import { isSystemLine, kindOf, useThread } from '@/modules/support';
 import { IconButton } from '@/ui/IconButton';
+import { PillButton } from '@/ui/PillButton';
 import { QueryError } from '@/ui/QueryError';
 import { claimConversation, closeConversation, useOpenConversation } from '../data/desk';
 import { type InboxRow, nameOf, type Queue, queueOf } from '../rules/inbox';
-import { ActionButton } from '../shared/ActionButton';
 import { showSuccess, showWarning, useWrite } from '../shared/feedback';
 import { ChatComposer, TicketComposer } from './composers';
 import { DeskThread } from './DeskThread';
@@ -60,9 +60,9 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
             </p>
             <p className="text-on-surface-variant">{t('admin.support.claimToReply')}</p>
           </div>
-          <ActionButton tone="filled" icon="back_hand" isBusy={isBusy} onClick={() => write(claim)}>
+          <PillButton tone="filled" icon="back_hand" isBusy={isBusy} onClick={() => write(claim)}>
             {t('admin.support.claimBtn')}
-          </ActionButton>
+          </PillButton>
         </div>
       );
     }
@@ -96,7 +96,7 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
           </p>
         </div>
         {queue === 'mine' && (
-          <ActionButton
+          <PillButton
             tone="error"
             icon="lock"
             title={t(isTicket ? 'admin.support.closeTicket' : 'admin.support.closeChatBtn')}
@@ -104,7 +104,7 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
             onClick={() => write(close)}
           >
             {t('admin.support.closeBtn')}
-          </ActionButton>
+          </PillButton>
         )}
       </header>
       <div className="flex min-h-0 flex-1 flex-col bg-surface-container-low">

@@ -1,15 +1,16 @@
 import { useTranslation } from '@/core/texts';
 import { kindOf } from '@/modules/support';
+import { IconTile } from '@/ui/IconTile';
 import { formatDay } from '../rules/dates';
 import { type InboxRow, nameOf } from '../rules/inbox';
-import { Chip, IconTile } from '../shared/tones';
+import { Chip, TONES } from '../shared/tones';
 
 /** For a badge: nothing for 0. */
 export const countText = (count: number) => (count > 9 ? '9+' : count || undefined);
 
 export function KindIcon({ chat }: { chat: InboxRow }) {
   return kindOf(chat) === 'ticket' ? (
-    <IconTile icon="confirmation_number" tone="amber" />
+    <IconTile icon="confirmation_number" color={TONES.amber} />
   ) : (
     <IconTile icon="forum" />
   );

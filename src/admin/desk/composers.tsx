@@ -2,11 +2,11 @@ import { Suspense, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { appendQuickReply, QuickReplies } from '@/modules/support';
 import { IconButton } from '@/ui/IconButton';
+import { PillButton } from '@/ui/PillButton';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
 import { Toggle } from '@/ui/Toggle';
 import type { InboxRow } from '../rules/inbox';
-import { ActionButton } from '../shared/ActionButton';
 import type { Replies } from './useReplies';
 
 const LONGEST_REPLY = 3000;
@@ -80,7 +80,7 @@ export function TicketComposer({
         <span className="flex-1 text-sm text-on-surface-variant">
           {t(byEmail ? 'admin.support.sendEmail' : 'admin.support.appOnly')}
         </span>
-        <ActionButton
+        <PillButton
           tone="filled"
           icon={byEmail ? 'mail' : 'send'}
           isBusy={replies.isSending}
@@ -88,7 +88,7 @@ export function TicketComposer({
           onClick={() => replies.sendStaffReply(chat, byEmail, () => choose(undefined))}
         >
           {t(replies.isSending ? 'admin.support.processing' : 'admin.support.replyBtn')}
-        </ActionButton>
+        </PillButton>
       </div>
     </fieldset>
   );

@@ -5,12 +5,13 @@ import {
   useModeratePublicRecipe,
   useModerationQueue,
 } from '@/modules/recipes';
+import { IconTile } from '@/ui/IconTile';
+import { PillButton } from '@/ui/PillButton';
 import { QueryError } from '@/ui/QueryError';
 import { useSheet } from '@/ui/useSheet';
-import { ActionButton } from '../shared/ActionButton';
 import { showSuccess, useWrite } from '../shared/feedback';
 import { Card, Loading, RefreshButton, TabPage } from '../shared/layout';
-import { Chip, IconTile } from '../shared/tones';
+import { Chip, TONES } from '../shared/tones';
 import { PublicationReviewModal } from './PublicationReviewModal';
 import { ModerationButtons, PublicationCounts } from './publicationParts';
 
@@ -118,7 +119,7 @@ function PublicationRow({ pub, isBusy, onReview, onAction }: PublicationRowProps
       {pub.imageUrl ? (
         <img src={pub.imageUrl} alt="" loading="lazy" className="size-14 rounded-xl object-cover" />
       ) : (
-        <IconTile icon="restaurant_menu" tone="neutral" />
+        <IconTile icon="restaurant_menu" color={TONES.neutral} />
       )}
       <div className="min-w-0 flex-1 basis-44 space-y-1">
         <h4 className="truncate font-medium">{pub.title}</h4>
@@ -130,14 +131,14 @@ function PublicationRow({ pub, isBusy, onReview, onAction }: PublicationRowProps
         </div>
       </div>
       <div className="flex flex-wrap gap-2">
-        <ActionButton
+        <PillButton
           tone="neutral"
           icon="visibility"
           title={t('admin.moderation.reviewBtn')}
           onClick={onReview}
         >
           {t('adminPage.moderation.view')}
-        </ActionButton>
+        </PillButton>
         {onAction && (
           <ModerationButtons
             disabled={isBusy}

@@ -1,7 +1,7 @@
 import { useTranslation } from '@/core/texts';
 import type { Moderation, PublicRecipe } from '@/modules/recipes';
 import { IconButton } from '@/ui/IconButton';
-import { ActionButton } from '../shared/ActionButton';
+import { PillButton } from '@/ui/PillButton';
 import { Chip } from '../shared/tones';
 
 export function PublicationCounts({ pub }: { pub: PublicRecipe }) {
@@ -31,7 +31,7 @@ export function ModerationButtons({ disabled, removeLabel, onAction }: Moderatio
   const { t } = useTranslation();
   return (
     <div className="flex grow flex-wrap gap-2">
-      <ActionButton
+      <PillButton
         tone="success"
         icon="check"
         className="grow"
@@ -39,8 +39,8 @@ export function ModerationButtons({ disabled, removeLabel, onAction }: Moderatio
         onClick={() => onAction('approve')}
       >
         {t('admin.moderation.approve')}
-      </ActionButton>
-      <ActionButton
+      </PillButton>
+      <PillButton
         tone="warning"
         icon="close"
         className="grow"
@@ -48,7 +48,7 @@ export function ModerationButtons({ disabled, removeLabel, onAction }: Moderatio
         onClick={() => onAction('reject')}
       >
         {t('admin.moderation.reject')}
-      </ActionButton>
+      </PillButton>
       <IconButton
         icon="delete"
         variant="danger"

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { CodeInput } from '@/ui/CodeInput';
+import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { PIN_LENGTH, setUpPin } from '../data/pin';
-import { ActionButton } from '../shared/ActionButton';
 import { showWarning } from '../shared/feedback';
 import { PinDialog } from './PinDialog';
 
@@ -61,9 +61,9 @@ export function AdminPinSetupModal() {
         {t(isConfirming ? 'admin.pin.savePin' : 'admin.pin.continue')}
       </PrimaryButton>
       {isConfirming && (
-        <ActionButton tone="neutral" disabled={isRunning} onClick={() => goTo(undefined)}>
+        <PillButton tone="neutral" disabled={isRunning} onClick={() => goTo(undefined)}>
           {t('admin.pin.back')}
-        </ActionButton>
+        </PillButton>
       )}
     </PinDialog>
   );

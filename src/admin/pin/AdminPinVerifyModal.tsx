@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { type Translate, useTranslation } from '@/core/texts';
 import { CodeInput } from '@/ui/CodeInput';
+import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { PIN_LENGTH, verifyPin } from '../data/pin';
-import { ActionButton } from '../shared/ActionButton';
 import { showSuccess } from '../shared/feedback';
 import { Notice } from '../shared/tones';
 import { PinDialog } from './PinDialog';
@@ -99,7 +99,7 @@ export function AdminPinVerifyModal({ actionName, onVerify, onClose }: AdminPinV
       >
         {t('admin.pin.confirmAction')}
       </PrimaryButton>
-      <ActionButton
+      <PillButton
         icon="mail"
         isBusy={isRecovering}
         disabled={check.isRunning}
@@ -110,10 +110,10 @@ export function AdminPinVerifyModal({ actionName, onVerify, onClose }: AdminPinV
         }}
       >
         {t(isRecovering ? 'adminPage.pin.sending' : 'adminPage.pin.forgot')}
-      </ActionButton>
-      <ActionButton tone="neutral" disabled={check.isRunning || isRecovering} onClick={onClose}>
+      </PillButton>
+      <PillButton tone="neutral" disabled={check.isRunning || isRecovering} onClick={onClose}>
         {t('admin.pin.cancel')}
-      </ActionButton>
+      </PillButton>
     </PinDialog>
   );
 }

@@ -2,7 +2,8 @@ import { type ReactNode, useId } from 'react';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '@/ui/dialog/DialogFrame';
 import { IconButton } from '@/ui/IconButton';
-import { IconTile, type Tone } from '../shared/tones';
+import { IconTile } from '@/ui/IconTile';
+import { TONES, type Tone } from '../shared/tones';
 
 interface PinDialogProps {
   icon: string;
@@ -37,7 +38,7 @@ export function PinDialog({
         }}
       >
         <div className="flex flex-col items-center gap-2 pt-7 text-center">
-          <IconTile icon={icon} tone={tone} />
+          <IconTile icon={icon} color={TONES[tone ?? 'primary']} />
           <h2 id={id} className="text-xl font-bold">
             {title}
           </h2>

@@ -3,13 +3,13 @@ import { APP_VERSION_LABEL } from '@/core/platform';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { Markdown } from '@/ui/Markdown';
+import { PillButton } from '@/ui/PillButton';
 import { Tabs } from '@/ui/Tabs';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { publishChangelog } from '../data/changelog';
 import { useRequestPin } from '../pin/PinGate';
-import { ActionButton } from '../shared/ActionButton';
 import { showSuccess, showWarning, useWrite } from '../shared/feedback';
 import { Card } from '../shared/layout';
 
@@ -81,30 +81,30 @@ export function ChangelogCard() {
             value={version}
             onChange={set('version')}
           />
-          <ActionButton
+          <PillButton
             className="min-h-12 shrink-0"
             onClick={() => set({ version: `v${APP_VERSION_LABEL}` })}
           >
             {t('adminPage.changelog.useCurrent', { version: APP_VERSION_LABEL })}
-          </ActionButton>
+          </PillButton>
         </div>
         <div className="flex flex-wrap gap-2">
-          <ActionButton
+          <PillButton
             tone="neutral"
             icon="description"
             title={t('adminPage.changelog.fullHint')}
             onClick={() => set({ markdown: FULL_TEMPLATE })}
           >
             {t('adminPage.changelog.full')}
-          </ActionButton>
+          </PillButton>
           {SNIPPETS.map(([name, snippet]) => (
-            <ActionButton
+            <PillButton
               key={name}
               tone="neutral"
               onClick={() => set({ markdown: markdown ? `${markdown}\n\n${snippet}` : snippet })}
             >
               {t(`adminPage.changelog.${name}`)}
-            </ActionButton>
+            </PillButton>
           ))}
         </div>
         <Tabs
@@ -138,7 +138,7 @@ export function ChangelogCard() {
           )}
         </Tabs>
       </fieldset>
-      <ActionButton
+      <PillButton
         tone="filled"
         icon="publish"
         isBusy={isPublishing}
@@ -146,7 +146,7 @@ export function ChangelogCard() {
         onClick={() => requestPin(t('admin.settings.saveChangelogTitle'), () => write(publish))}
       >
         {t('admin.settings.saveChangelog')}
-      </ActionButton>
+      </PillButton>
     </Card>
   );
 }

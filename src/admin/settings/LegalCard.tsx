@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
+import { PillButton } from '@/ui/PillButton';
 import { Tabs } from '@/ui/Tabs';
 import { TextArea } from '@/ui/TextArea';
 import { useDraft } from '@/ui/useDraft';
@@ -7,7 +8,6 @@ import { useSheet } from '@/ui/useSheet';
 import { publishLegalDocs } from '../data/settings';
 import { useRequestPin } from '../pin/PinGate';
 import { LEGAL_TYPES, type LegalDocs, type LegalType } from '../rules/settings';
-import { ActionButton } from '../shared/ActionButton';
 import { showSuccess, showWarning, useWrite } from '../shared/feedback';
 import { Card } from '../shared/layout';
 import { Notice } from '../shared/tones';
@@ -44,9 +44,9 @@ export function LegalCard({ stored }: { stored: LegalDocs }) {
       title={t('admin.settings.legalDocsTitle')}
       subtitle={`${t('admin.settings.legalDocsDesc')} (v${docs.version + 1})`}
       action={
-        <ActionButton tone="neutral" icon="history" onClick={() => openHistory(true)}>
+        <PillButton tone="neutral" icon="history" onClick={() => openHistory(true)}>
           {t('adminPage.legal.history')}
-        </ActionButton>
+        </PillButton>
       }
     >
       <Tabs
@@ -76,14 +76,14 @@ export function LegalCard({ stored }: { stored: LegalDocs }) {
         </Notice>
       )}
       <div className="flex flex-wrap items-center gap-3">
-        <ActionButton
+        <PillButton
           tone="filled"
           icon="publish"
           isBusy={isPublishing}
           onClick={() => requestPin(t('admin.settings.actionLegalDocs'), () => write(publish))}
         >
           {t('adminPage.legal.publish')}
-        </ActionButton>
+        </PillButton>
         <p className="text-sm text-on-surface-variant">{t('adminPage.legal.note')}</p>
       </div>
       {isHistoryOpen && <LegalHistory onClose={closeHistory} />}

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { PillButton } from '@/ui/PillButton';
 import { TextInput } from '@/ui/TextInput';
 import { saveDynamicLinks } from '../data/settings';
 import { useRequestPin } from '../pin/PinGate';
 import type { DynamicLinks } from '../rules/settings';
-import { ActionButton } from '../shared/ActionButton';
 import { showSuccess, useWrite } from '../shared/feedback';
 import { Card } from '../shared/layout';
 
@@ -68,14 +68,14 @@ export function LinksCard({ stored }: { stored: DynamicLinks }) {
           />
         ))}
       </div>
-      <ActionButton
+      <PillButton
         tone="filled"
         icon="save"
         isBusy={isSaving}
         onClick={() => requestPin(t('admin.settings.actionDynamicLinks'), () => write(save))}
       >
         {t('admin.settings.saveLinks')}
-      </ActionButton>
+      </PillButton>
     </Card>
   );
 }

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
+import { PillButton } from '@/ui/PillButton';
 import { TextInput } from '@/ui/TextInput';
 import { saveMinVersion } from '../data/settings';
 import { useRequestPin } from '../pin/PinGate';
-import { ActionButton } from '../shared/ActionButton';
 import { showSuccess, useWrite } from '../shared/feedback';
 import { Card } from '../shared/layout';
 
@@ -35,7 +35,7 @@ export function MinVersionCard({ stored }: { stored: string }) {
           value={version}
           onChange={(event) => setVersion(event.target.value)}
         />
-        <ActionButton
+        <PillButton
           tone="filled"
           icon="save"
           className="min-h-12 shrink-0"
@@ -43,7 +43,7 @@ export function MinVersionCard({ stored }: { stored: string }) {
           onClick={() => requestPin(t('admin.settings.actionMinVersion'), () => write(save))}
         >
           {t('adminPage.settings.update')}
-        </ActionButton>
+        </PillButton>
       </div>
     </Card>
   );

@@ -1,13 +1,14 @@
 import type { ReactNode } from 'react';
 import type { Row } from '@/core/data/database.types';
 import { useTranslation } from '@/core/texts';
+import { IconTile } from '@/ui/IconTile';
 import { Toggle } from '@/ui/Toggle';
 import { setMaintenance, setModuleActive } from '../data/settings';
 import { useRequestPin } from '../pin/PinGate';
 import { getModuleVisuals } from '../rules/settings';
 import { useWrite } from '../shared/feedback';
 import { Card } from '../shared/layout';
-import { Chip, IconTile, Notice, type Tone } from '../shared/tones';
+import { Chip, Notice, TONES, type Tone } from '../shared/tones';
 
 const NO_MODULES = ['Global', 'Mantenimiento Global de la App'];
 
@@ -97,7 +98,7 @@ function SwitchCard(card: SwitchCardProps) {
   const [write, isSaving] = useWrite('Error toggling setting:', t('adminPage.failed'));
   return (
     <div className={`control-card flex items-center gap-3 p-4 ${card.border}`}>
-      <IconTile icon={card.icon} tone={card.tone} />
+      <IconTile icon={card.icon} color={TONES[card.tone]} />
       <div className="min-w-0 flex-1">
         <div className="flex flex-wrap items-center gap-x-2">
           <h3 className="font-semibold">{card.title}</h3>

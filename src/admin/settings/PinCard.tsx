@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
+import { PillButton } from '@/ui/PillButton';
 import { TextInput } from '@/ui/TextInput';
 import { changeAdminPin, PIN_LENGTH } from '../data/pin';
 import { useRequestPin } from '../pin/PinGate';
 import { usePinRecovery } from '../pin/usePinRecovery';
-import { ActionButton } from '../shared/ActionButton';
 import { showFailure, showSuccess, useWrite } from '../shared/feedback';
 import { Card } from '../shared/layout';
 
@@ -45,7 +45,7 @@ export function PinCard() {
             setNewPin(event.target.value.replace(/\D/g, '').slice(0, PIN_LENGTH))
           }
         />
-        <ActionButton
+        <PillButton
           tone="filled"
           icon="lock"
           className="min-h-12 shrink-0 sm:mt-6.5"
@@ -56,13 +56,13 @@ export function PinCard() {
           }
         >
           {t('admin.settings.updatePin')}
-        </ActionButton>
+        </PillButton>
       </div>
       <div className="flex flex-wrap items-center justify-between gap-2 border-t border-outline-variant/60 pt-4">
         <p className="text-sm text-on-surface-variant">{t('adminPage.pin.lost')}</p>
-        <ActionButton icon="mail" isBusy={isRecovering} onClick={recover}>
+        <PillButton icon="mail" isBusy={isRecovering} onClick={recover}>
           {t(isRecovering ? 'adminPage.pin.sending' : 'adminPage.pin.sendNew')}
-        </ActionButton>
+        </PillButton>
       </div>
     </Card>
   );

@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from '@/core/texts';
+import { PillButton } from '@/ui/PillButton';
 import { QueryError } from '@/ui/QueryError';
 import { TextArea } from '@/ui/TextArea';
-import { ActionButton } from '../shared/ActionButton';
 import { useWrite } from '../shared/feedback';
 
 interface StoredSettingProps<Value> {
@@ -32,7 +32,7 @@ export function StoredSetting<Value>(props: StoredSettingProps<Value>) {
         className="font-mono"
         value={typeof raw === 'string' ? raw : JSON.stringify(raw)}
       />
-      <ActionButton
+      <PillButton
         tone="warning"
         icon="edit"
         className="self-start"
@@ -40,7 +40,7 @@ export function StoredSetting<Value>(props: StoredSettingProps<Value>) {
         onClick={() => run(async () => setStart(await substitute()))}
       >
         {t('adminPage.settings.replace')}
-      </ActionButton>
+      </PillButton>
     </div>
   );
 }

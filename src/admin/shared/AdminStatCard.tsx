@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { IconTile, type Tone } from './tones';
+import { IconTile } from '@/ui/IconTile';
+import { TONES, type Tone } from './tones';
 
 interface AdminStatCardProps {
   icon: string;
@@ -10,10 +11,16 @@ interface AdminStatCardProps {
   children?: ReactNode;
 }
 
-export function AdminStatCard({ icon, tone, value, label, children }: AdminStatCardProps) {
+export function AdminStatCard({
+  icon,
+  tone = 'primary',
+  value,
+  label,
+  children,
+}: AdminStatCardProps) {
   return (
     <div className="control-card flex min-w-0 animate-rise-in flex-wrap content-center items-center gap-3 p-4">
-      <IconTile icon={icon} tone={tone} />
+      <IconTile icon={icon} color={TONES[tone]} />
       <div className="min-w-0 flex-1 basis-24">
         <p className="text-3xl font-bold tabular-nums">{value}</p>
         <p className="text-xs font-semibold tracking-wide text-on-surface-variant uppercase">

@@ -1,8 +1,9 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { IconButton } from '@/ui/IconButton';
+import { IconTile } from '@/ui/IconTile';
 import { Spinner } from '@/ui/Spinner';
-import { IconTile, type Tone } from './tones';
+import { TONES, type Tone } from './tones';
 
 interface HeadedProps {
   title: ReactNode;
@@ -30,7 +31,7 @@ export function TabPage({ title, subtitle, action, children }: HeadedProps) {
 
 export function Card({
   icon,
-  tone,
+  tone = 'primary',
   title,
   subtitle,
   action,
@@ -39,7 +40,7 @@ export function Card({
   return (
     <section className="control-card min-w-0 space-y-4 p-4">
       <div className="flex flex-wrap items-center gap-3">
-        {icon && <IconTile icon={icon} tone={tone} />}
+        {icon && <IconTile icon={icon} color={TONES[tone]} />}
         <div className="min-w-0 flex-1 basis-36">
           <h3 className="font-semibold">{title}</h3>
           {subtitle && <p className="text-sm text-on-surface-variant">{subtitle}</p>}

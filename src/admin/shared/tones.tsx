@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Icon } from '@/ui/Icon';
+import { Pill } from '@/ui/Pill';
 
 export const TONES = {
   neutral: 'bg-surface-container-high text-on-surface-variant',
@@ -30,12 +31,9 @@ interface TonedProps {
 
 export function Chip({ tone = 'neutral', icon, className = '', children }: TonedProps) {
   return (
-    <span
-      className={`inline-flex shrink-0 items-center gap-1 rounded-full px-2 py-0.5 text-xs font-semibold ${TONES[tone]} ${className}`}
-    >
-      {icon && <Icon name={icon} size={14} />}
+    <Pill icon={icon} color={TONES[tone]} className={`shrink-0 ${className}`}>
       {children}
-    </span>
+    </Pill>
   );
 }
 
@@ -50,13 +48,5 @@ export function Notice({
       {icon && <Icon name={icon} size={20} />}
       <span className="min-w-0">{children}</span>
     </p>
-  );
-}
-
-export function IconTile({ icon, tone = 'primary' }: { icon: string; tone?: Tone }) {
-  return (
-    <span className={`flex size-10 shrink-0 items-center justify-center rounded-xl ${TONES[tone]}`}>
-      <Icon name={icon} size={22} />
-    </span>
   );
 }

@@ -3,6 +3,7 @@ import { isDuplicateRow, RequestError } from '@/core/data';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { Icon } from '@/ui/Icon';
+import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Sheet, SheetFooter, type SheetProps } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
@@ -10,7 +11,6 @@ import { saveUser, sendPasswordReset, setSuspended, useAccount } from '../data/u
 import { useRequestPin } from '../pin/PinGate';
 import type { Viewer } from '../rules/tabs';
 import { type ConsoleUser, mayManage, type Role } from '../rules/users';
-import { ActionButton } from '../shared/ActionButton';
 import { showSuccess, showWarning, useWrite } from '../shared/feedback';
 import { Chip, Notice } from '../shared/tones';
 import { RoleList } from './RoleList';
@@ -123,15 +123,15 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
           {t('admin.dashboard.dangerZone')}
         </h3>
         <div className="flex flex-wrap gap-2 *:grow">
-          <ActionButton
+          <PillButton
             tone="neutral"
             isBusy={isResetting}
             disabled={isBusy || !account.email}
             onClick={() => guarded(() => reset(resetPassword))}
           >
             {t('admin.dashboard.resetPassword')}
-          </ActionButton>
-          <ActionButton
+          </PillButton>
+          <PillButton
             tone={account.is_suspended ? 'success' : 'error'}
             isBusy={isSuspending}
             disabled={isBusy || isSelf || !isInReach}
@@ -139,7 +139,7 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
             onClick={() => setAsking(true)}
           >
             {t(`admin.dashboard.${change}`)}
-          </ActionButton>
+          </PillButton>
         </div>
       </section>
       <SheetFooter>

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
+import { IconTile } from '@/ui/IconTile';
 import { QueryFallback } from '@/ui/ListState';
 import { LongList } from '@/ui/LongList';
 import { SearchInput } from '@/ui/SearchInput';
@@ -10,7 +11,7 @@ import type { Viewer } from '../rules/tabs';
 import { type ConsoleUser, growthSeries, searchUsers } from '../rules/users';
 import { AdminStatCard } from '../shared/AdminStatCard';
 import { Card, TabPage } from '../shared/layout';
-import { Chip, IconTile, type Tone } from '../shared/tones';
+import { Chip, TONES, type Tone } from '../shared/tones';
 import { GrowthChart } from './GrowthChart';
 import { ManageUserModal } from './ManageUserModal';
 
@@ -79,7 +80,7 @@ function AdminUserRow({ user, onOpenManageUser }: AdminUserRowProps) {
   const { t } = useTranslation();
   return (
     <div className="flex h-full items-center gap-3 border-t border-outline-variant/60">
-      <IconTile icon="person" tone="neutral" />
+      <IconTile icon="person" color={TONES.neutral} />
       <div className="min-w-0 flex-1 items-center gap-3 md:flex">
         <div className="min-w-0 flex-1">
           <p

@@ -8,6 +8,7 @@ import { useAddButton } from '@/ui/chrome/pageRequests';
 import { TopAppBar } from '@/ui/chrome/TopAppBar';
 import { HeaderActionButton } from '@/ui/HeaderActionButton';
 import { QueryFallback } from '@/ui/ListState';
+import { PillButton } from '@/ui/PillButton';
 import { useSheet } from '@/ui/useSheet';
 import { useGradingScale } from './data/preferences';
 import { type Studies, useLiveStudies, useStudies } from './data/studies';
@@ -19,7 +20,6 @@ import { SemesterCarousel } from './page/SemesterCarousel';
 import { useDeepLinks } from './page/useDeepLinks';
 import { useLazyParts } from './page/useLazyParts';
 import { semesterGpa } from './rules/grades';
-import { TextButton } from './shared/buttons';
 
 const AcademicOnboarding = lazy(async () => ({
   default: (await import('./page/AcademicOnboarding')).AcademicOnboarding,
@@ -95,9 +95,13 @@ function Hub({ studies }: { studies: Studies }) {
             <h1 className="min-w-0 flex-1 basis-36 text-2xl font-bold">
               {t('dashboard.moduleAcademic')}
             </h1>
-            <TextButton icon="calendar_month" onClick={() => void navigate('/calendar')}>
+            <PillButton
+              tone="plain"
+              icon="calendar_month"
+              onClick={() => void navigate('/calendar')}
+            >
               <span className="max-sm:sr-only">{t('academic.viewCalendar')}</span>
-            </TextButton>
+            </PillButton>
             <HeaderActionButton
               icon="settings"
               label={t('academic.settings')}

@@ -9,6 +9,7 @@ import { TopAppBar } from '@/ui/chrome/TopAppBar';
 import { DateSelector } from '@/ui/DateSelector';
 import { HeaderActionButton } from '@/ui/HeaderActionButton';
 import { QueryFallback } from '@/ui/ListState';
+import { PillButton } from '@/ui/PillButton';
 import { useSheet } from '@/ui/useSheet';
 import { useCycleLogs, useCycleSettings } from './data/cycle';
 import { useCalendarEvents, useCalendars } from './data/entries';
@@ -81,13 +82,9 @@ export default function CalendarPage() {
           <TopAppBar title={t('calendar.title')} />
           <main className="page-column stagger grid grid-cols-1 items-start gap-4 py-4 lg:grid-cols-3 lg:grid-rows-[auto_auto_1fr] lg:gap-x-6">
             <div className="flex items-center justify-between lg:col-span-2">
-              <button
-                type="button"
-                onClick={() => setSelectedDate(new Date())}
-                className="min-h-11 rounded-full bg-primary/10 px-5 text-sm font-semibold text-primary transition hover:bg-primary/20 active:scale-95"
-              >
+              <PillButton onClick={() => setSelectedDate(new Date())}>
                 {t('calendar.today')}
-              </button>
+              </PillButton>
               <HeaderActionButton
                 icon="settings"
                 label={t('calendarPage.settings')}

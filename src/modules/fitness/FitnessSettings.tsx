@@ -1,5 +1,5 @@
 import { useTranslation } from '@/core/texts';
-import { SettingsHeader } from '@/ui/SettingsHeader';
+import { SettingsPage } from '@/ui/SettingsPage';
 import { BodySection } from './settings/BodySection';
 import { RoutineSection } from './settings/RoutineSection';
 import { SessionSection } from './settings/SessionSection';
@@ -7,15 +7,16 @@ import { SessionSection } from './settings/SessionSection';
 export default function FitnessSettings() {
   const { t } = useTranslation();
   return (
-    <>
-      <SettingsHeader title={t('fitnessSettings.title')} subtitle={t('fitnessSettings.subtitle')} />
-      <main className="page-column grid grid-cols-1 items-start gap-6 py-6 *:min-w-0 lg:grid-cols-2 lg:grid-rows-[auto_1fr]">
-        <BodySection />
-        <div className="lg:row-span-2">
-          <SessionSection />
-        </div>
-        <RoutineSection />
-      </main>
-    </>
+    <SettingsPage
+      title={t('fitnessSettings.title')}
+      subtitle={t('fitnessSettings.subtitle')}
+      className="lg:grid-rows-[auto_1fr]"
+    >
+      <BodySection />
+      <div className="lg:row-span-2">
+        <SessionSection />
+      </div>
+      <RoutineSection />
+    </SettingsPage>
   );
 }

@@ -3,7 +3,10 @@ import { AddButton } from '../AddButton';
 import { EmptyState } from '../EmptyState';
 import { HeaderActionButton } from '../HeaderActionButton';
 import { Icon } from '../Icon';
+import { IconTile } from '../IconTile';
 import { Markdown } from '../Markdown';
+import { Pill } from '../Pill';
+import { PillButton } from '../PillButton';
 import { PrimaryButton } from '../PrimaryButton';
 import { QueryError } from '../QueryError';
 import { SettingsCard, SettingsRow } from '../SettingsCard';
@@ -38,6 +41,13 @@ export function Pieces() {
           <HeaderActionButton icon="notifications" label="Notifications" badge={3} />
           <HeaderActionButton icon="settings" label="Settings" />
           <AddButton onPress={() => {}}>Añadir</AddButton>
+          <PillButton tone="filled">Empezar</PillButton>
+          <PillButton tone="outlined" icon="edit">
+            Editar
+          </PillButton>
+          <PillButton tone="plain">Ver todo</PillButton>
+          <Pill icon="schedule">Mañana</Pill>
+          <IconTile icon="savings" />
           <Spinner />
           <Icon name="favorite" filled className="text-error" />
           <Icon name="favorite" />

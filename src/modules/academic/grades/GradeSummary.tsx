@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
+import { Pill } from '@/ui/Pill';
+import { PillButton } from '@/ui/PillButton';
 import { ProgressBar } from '@/ui/Progress';
 import { useSheet } from '@/ui/useSheet';
 import type { Grade } from '../data/grades';
 import { useGradingScale } from '../data/preferences';
 import { gpaEquivalent, totalWeight, weightedAverage } from '../rules/grades';
 import { fixed, tidy } from '../rules/numbers';
-import { TextButton } from '../shared/buttons';
-import { Pill } from '../shared/Section';
 import { GradeTargetCalculatorModal } from './GradeTargetCalculatorModal';
 
 export const gradeColor = (grade: number, passMark: number) =>
@@ -31,9 +31,9 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
             <Pill>GPA {gpaEquivalent(average, max)}</Pill>
           </div>
         </div>
-        <TextButton icon="calculate" className="bg-primary/10 px-4" onClick={() => simulate(true)}>
+        <PillButton icon="calculate" onClick={() => simulate(true)}>
           {t('academicPage.grades.simulate')}
-        </TextButton>
+        </PillButton>
       </div>
       <div>
         <p className="mb-1.5 flex justify-between gap-3 text-sm text-on-surface-variant">

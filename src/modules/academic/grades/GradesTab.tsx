@@ -1,5 +1,6 @@
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
+import { IconTile } from '@/ui/IconTile';
 import { ProgressBar } from '@/ui/Progress';
 import type { Grade } from '../data/grades';
 import { useGradingScale } from '../data/preferences';
@@ -9,7 +10,7 @@ import { getSubjectStyles } from '../rules/colors';
 import { accumulatedPoints, cutsOf } from '../rules/grades';
 import { fixed } from '../rules/numbers';
 import { CARD_BUTTON } from '../shared/buttons';
-import { Section, Tile } from '../shared/Section';
+import { Section } from '../shared/Section';
 
 interface GradesTabProps {
   subjects: Subject[];
@@ -43,7 +44,7 @@ export function GradesTab({ subjects, grades, open }: GradesTabProps) {
             onClick={() => open({ name: 'grades', subject })}
             className={`${CARD_BUTTON} flex items-center gap-3 p-4`}
           >
-            <Tile icon="menu_book" color={solid} />
+            <IconTile icon="menu_book" color={solid} />
             <span className="min-w-0 flex-1">
               <span className="mb-2 block truncate font-semibold">{subject.name}</span>
               <ProgressBar value={points} max={max} height={6} className={text} />

@@ -3,6 +3,7 @@ import { readLocal, writeLocal } from '@/core/platform/localValues';
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { IconButton } from '@/ui/IconButton';
+import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useSheet } from '@/ui/useSheet';
@@ -12,7 +13,6 @@ import { useGradingScale } from '../data/preferences';
 import type { Subject } from '../data/subjects';
 import { cutsOf } from '../rules/grades';
 import { fixed } from '../rules/numbers';
-import { TextButton } from '../shared/buttons';
 import { type DetailActions, DetailSheet } from '../shared/DetailSheet';
 import { Note, Section } from '../shared/Section';
 import { AddCutForm, EditCutsForm, toCut } from './CutForms';
@@ -86,9 +86,9 @@ function Tutorial() {
         title={t('academic.tutorialTitle')}
         description={t('academic.tutorialDesc')}
       />
-      <TextButton className="-mr-2 ml-auto" onClick={hide}>
+      <PillButton tone="plain" className="-mr-2 ml-auto" onClick={hide}>
         {t('common.dontShowAgain')}
-      </TextButton>
+      </PillButton>
     </div>
   );
 }

@@ -1,11 +1,12 @@
 import { useMemo } from 'react';
 import { useTranslation } from '@/core/texts';
+import { IconTile } from '@/ui/IconTile';
+import { Pill } from '@/ui/Pill';
 import { ProgressBar } from '@/ui/Progress';
 import { useCareerCredits, useGradingScale } from '../data/preferences';
 import type { Studies } from '../data/studies';
 import { passedCredits } from '../rules/grades';
 import { clamp } from '../rules/numbers';
-import { Pill, Tile } from '../shared/Section';
 
 interface CareerCardProps {
   studies: Studies;
@@ -34,12 +35,14 @@ export function CareerCard({ studies: { subjects, grades }, gpa, subjectCount }:
       className="control-card flex animate-rise-in flex-col gap-4 p-4 tabular-nums lg:sticky lg:top-24"
     >
       <div className="flex items-center gap-3">
-        <Tile icon="workspace_premium" color="bg-primary/10 text-primary" />
+        <IconTile icon="workspace_premium" />
         <div className="min-w-0 flex-1">
           <p className="text-xs text-on-surface-variant">{t('academicPage.career.performance')}</p>
           <h2 className="font-semibold">{t('academic.careerProgress')}</h2>
         </div>
-        <Pill color="shrink-0 bg-primary/10 text-primary">{percent}%</Pill>
+        <Pill color="bg-primary/10 text-primary" className="shrink-0">
+          {percent}%
+        </Pill>
       </div>
       <div className="flex flex-col gap-2 text-sm text-on-surface-variant">
         <div className="flex flex-wrap items-baseline justify-between gap-x-3">

@@ -2,6 +2,8 @@ import { useEffect, useRef } from 'react';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { Pill } from '@/ui/Pill';
+import { PillButton } from '@/ui/PillButton';
 import { ProgressBar } from '@/ui/Progress';
 import { useGradingScale } from '../data/preferences';
 import type { Semester } from '../data/semesters';
@@ -10,8 +12,7 @@ import { getSubjectStyles } from '../rules/colors';
 import { semesterGpa } from '../rules/grades';
 import { fixed } from '../rules/numbers';
 import { semesterProgress } from '../rules/semesters';
-import { DASHED_BUTTON, TextButton } from '../shared/buttons';
-import { Pill } from '../shared/Section';
+import { DASHED_BUTTON } from '../shared/buttons';
 import type { Open } from './places';
 
 const CARD_PLACE = 'flex w-64 max-w-[85%] shrink-0 snap-center';
@@ -55,14 +56,15 @@ export function SemesterCarousel(props: SemesterCarouselProps) {
       <div className="flex flex-wrap items-center gap-x-2">
         <h2 className="text-lg font-semibold">{t('academic.semesters')}</h2>
         <Pill>{t('academicPage.activeCount', { n: current.length })}</Pill>
-        <TextButton
+        <PillButton
+          tone="plain"
           icon="inventory_2"
           title={t('academic.archivedSemestersTitle')}
           onClick={() => open({ name: 'archivedSemesters' })}
           className="ml-auto"
         >
           <span className="max-[22rem]:sr-only">{t('academic.archived')}</span>
-        </TextButton>
+        </PillButton>
       </div>
       <ul
         ref={row}

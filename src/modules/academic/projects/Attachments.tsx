@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
+import { PillButton } from '@/ui/PillButton';
 import { showSaveFailure } from '../data/notices';
 import type { Project } from '../data/projects';
 import { type Resource, useLinkResource } from '../data/resources';
@@ -7,7 +8,6 @@ import { ResourceChecklist } from '../resources/fields';
 import { openResource } from '../resources/openResource';
 import { QuickAdd } from '../resources/QuickAdd';
 import { describeContent, ResourceRow } from '../resources/ResourceRow';
-import { TextButton } from '../shared/buttons';
 import { Note, Section } from '../shared/Section';
 
 const SUBHEADING = 'text-sm font-medium text-on-surface-variant';
@@ -27,13 +27,14 @@ export function Attachments({ project, resources }: { project: Project; resource
       icon="attach_file"
       title={t('academic.projectAttachmentsTitle')}
       action={
-        <TextButton
+        <PillButton
+          tone="plain"
           icon={isManaging ? 'check' : 'edit'}
           onClick={() => setManaging(!isManaging)}
           className="-my-2 -mr-2"
         >
           {t(isManaging ? 'common.done' : 'academic.manageAttachments')}
-        </TextButton>
+        </PillButton>
       }
     >
       {isManaging ? (

@@ -4,12 +4,12 @@ import { RequestError } from '@/core/data';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
 import { useSendCollaborationInvite } from '@/ui/chrome/invitations';
+import { IconTile } from '@/ui/IconTile';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Sheet, SheetFooter, type SheetProps } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import { useRunOnce } from '@/ui/useRunOnce';
 import type { Project } from '../data/projects';
-import { Tile } from '../shared/Section';
 import { Suggestions, UserSuggestion } from './Suggestions';
 
 interface InviteProps extends SheetProps {
@@ -82,7 +82,7 @@ export function InviteCollaboratorModal({ project, typed, onType, onClose }: Inv
         </Suggestions>
       )}
       <div className="flex items-center gap-3 rounded-2xl bg-surface-container p-3">
-        <Tile icon="folder_open" color="bg-primary/10 text-primary" />
+        <IconTile icon="folder_open" />
         <div className="min-w-0">
           <p className="text-xs text-on-surface-variant">{t('academicPage.invite.target')}</p>
           <p className="truncate font-medium">{project.title}</p>

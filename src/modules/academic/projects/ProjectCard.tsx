@@ -1,13 +1,13 @@
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { Pill } from '@/ui/Pill';
 import { ProgressBar } from '@/ui/Progress';
 import type { Project } from '../data/projects';
 import type { Subject } from '../data/subjects';
 import { getSubjectStyles } from '../rules/colors';
 import { formatDue, type ProjectBucket } from '../rules/projects';
 import { CARD_BUTTON } from '../shared/buttons';
-import { Pill } from '../shared/Section';
 
 const PROJECT_STATUS_META = {
   pending: { icon: 'schedule', color: 'bg-blue-500/10 text-blue-500' },

@@ -2,15 +2,16 @@ import { useState } from 'react';
 import { type Translate, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { OptionPicker } from '@/ui/OptionPicker';
+import { Pill } from '@/ui/Pill';
+import { PillButton } from '@/ui/PillButton';
 import { useToday } from '@/ui/useClock';
 import { useSheet } from '@/ui/useSheet';
 import type { Project } from '../data/projects';
 import type { Resource } from '../data/resources';
 import type { Subject } from '../data/subjects';
 import { daysUntilDue, formatDue, isCompleted, splitMembers } from '../rules/projects';
-import { TextButton } from '../shared/buttons';
 import { type DetailActions, DetailSheet } from '../shared/DetailSheet';
-import { Pill, Section } from '../shared/Section';
+import { Section } from '../shared/Section';
 import { Attachments } from './Attachments';
 import { InviteCollaboratorModal } from './InviteCollaboratorModal';
 import { Subtasks } from './Subtasks';
@@ -132,13 +133,9 @@ function Members({ project }: { project: Project }) {
           </Pill>
         ))}
       </div>
-      <TextButton
-        icon="person_add"
-        className="justify-center bg-primary/10"
-        onClick={() => invite(true)}
-      >
+      <PillButton icon="person_add" onClick={() => invite(true)}>
         {t('collaboration.inviteButton')}
-      </TextButton>
+      </PillButton>
       {isInviting && (
         <InviteCollaboratorModal
           project={project}

@@ -2,9 +2,10 @@ import type { ReactNode } from 'react';
 import { formatFileSize } from '@/core/formats';
 import { type Translate, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
+import { Pill } from '@/ui/Pill';
 import type { Resource } from '../data/resources';
 import { getResourceFileMeta, RESOURCE_CATEGORIES } from '../rules/resources';
-import { Pill, Tile } from '../shared/Section';
 
 export const describeContent = ({ type, size }: Resource, t: Translate) =>
   type === 'link' ? t('academic.webLink') : formatFileSize(size);
@@ -16,7 +17,7 @@ export function ResourceSummary({ resource, detail }: { resource: Resource; deta
   const category = RESOURCE_CATEGORIES.find((one) => one === resource.category) ?? 'others';
   return (
     <>
-      <Tile icon={icon} color={color} />
+      <IconTile icon={icon} color={color} />
       <span className="min-w-0 flex-1 text-left">
         <span className="block truncate text-base font-medium text-on-surface">
           {resource.title}

@@ -1,13 +1,15 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
+import { IconTile } from '@/ui/IconTile';
+import { Pill } from '@/ui/Pill';
 import { SearchInput } from '@/ui/SearchInput';
 import type { Resource } from '../data/resources';
 import type { Subject } from '../data/subjects';
 import type { Open } from '../page/places';
 import { getSubjectStyles } from '../rules/colors';
 import { CARD_BUTTON } from '../shared/buttons';
-import { Pill, Section, Tile } from '../shared/Section';
+import { Section } from '../shared/Section';
 import { ResourceRow } from './ResourceRow';
 
 const RECENT = 4;
@@ -103,7 +105,7 @@ function Folders({ subjects, resources, open }: ResourcesTabProps) {
             onClick={() => open({ name: 'folder', subject })}
             className={`${CARD_BUTTON} flex min-w-0 flex-col items-start gap-1 p-4`}
           >
-            <Tile icon="folder" color={getSubjectStyles(subject.color).solid} />
+            <IconTile icon="folder" color={getSubjectStyles(subject.color).solid} />
             <span className="mt-2 line-clamp-2 max-w-full font-semibold hyphens-auto">
               {subject.name}
             </span>

@@ -3,6 +3,7 @@ import { showFailure } from '@/core/notices/failure';
 import { showToast } from '@/core/notices/toast';
 import { downloadFile } from '@/core/platform/files';
 import { useTranslation } from '@/core/texts';
+import { ExportChoices } from '@/ui/ExportChoices';
 import { FileChooser } from '@/ui/FileChooser';
 import { QueryFallback } from '@/ui/ListState';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -120,31 +121,30 @@ function Exports({ studies, onChosen }: { studies: Studies; onChosen: () => void
     downloadFile('reporte_academico.csv', buildAcademicCsv(studies), 'text/csv');
     showToast({ message: t('academicPage.settings.csvDownloaded') });
   };
-  const choose = (action: () => unknown) => () => {
-    void action();
-    onChosen();
-  };
 
   return (
-    <SettingsCard>
-      <SettingsRow
-        icon="content_copy"
-        title={t('academic.copyJsonClipboard')}
-        description={t('academic.copyJsonDesc')}
-        onPress={choose(copy)}
-      />
-      <SettingsRow
-        icon="description"
-        title={t('academic.downloadJsonFile')}
-        description={t('academic.downloadJsonDesc')}
-        onPress={choose(saveJson)}
-      />
-      <SettingsRow
-        icon="table_chart"
-        title={t('academic.downloadCsvFile')}
-        description={t('academic.downloadCsvDesc')}
-        onPress={choose(saveCsv)}
-      />
-    </SettingsCard>
+    <ExportChoices
+      choices={[
+        {
+          icon: 'content_copy',
+          title: t('academic.copyJsonClipboard'),
+          description: t('academic.copyJsonDesc'),
+          run: copy,
+        },
+        {
+          icon: 'description',
+          title: t('academic.downloadJsonFile'),
+          description: t('academic.downloadJsonDesc'),
+          run: saveJson,
+        },
+        {
+          icon: 'table_chart',
+          title: t('academic.downloadCsvFile'),
+          description: t('academic.downloadCsvDesc'),
+          run: saveCsv,
+        },
+      ]}
+      onChosen={onChosen}
+    />
   );
 }

@@ -3,6 +3,7 @@ import { showFailure } from '@/core/notices/failure';
 import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
 import { QueryFallback } from '@/ui/ListState';
+import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { useDraft } from '@/ui/useDraft';
@@ -16,7 +17,6 @@ import {
   useUpdateSemester,
 } from '../data/semesters';
 import { formatLocalDate } from '../rules/dates';
-import { TextButton } from '../shared/buttons';
 import { ArchiveSemesterDialog, DeleteSemesterDialog } from '../shared/SemesterDialogs';
 import { type SemesterDraft, SemesterFields } from '../shared/SemesterFields';
 
@@ -58,12 +58,13 @@ export function SemestersSection() {
         <SettingsCard title={t('academicSettings.archivedSemesters')}>
           {archived.map((semester) => (
             <SemesterRow key={semester.id} semester={semester}>
-              <TextButton
+              <PillButton
+                tone="plain"
                 icon="unarchive"
                 onClick={() => void run(() => restore.mutateAsync(semester.id))}
               >
                 <span className="max-sm:sr-only">{t('academicSettings.restore')}</span>
-              </TextButton>
+              </PillButton>
               <IconButton
                 icon="delete"
                 variant="danger"

@@ -38,33 +38,3 @@ export function Note({ children }: { children: ReactNode }) {
     </p>
   );
 }
-
-interface PillProps {
-  icon?: string;
-  /** Background and text classes. */
-  color?: string;
-  children: ReactNode;
-}
-
-export function Pill({
-  icon,
-  color = 'bg-surface-container-high text-on-surface-variant',
-  children,
-}: PillProps) {
-  return (
-    <span
-      className={`inline-flex min-w-0 max-w-full items-center gap-1 rounded-full px-2.5 py-0.5 text-xs font-semibold ${color}`}
-    >
-      {icon && <Icon name={icon} size={14} />}
-      <span className="truncate">{children}</span>
-    </span>
-  );
-}
-
-export function Tile({ icon, color }: { icon: string; color: string }) {
-  return (
-    <span className={`flex size-11 shrink-0 items-center justify-center rounded-xl ${color}`}>
-      <Icon name={icon} />
-    </span>
-  );
-}

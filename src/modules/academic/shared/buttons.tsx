@@ -1,4 +1,3 @@
-import type { ComponentProps } from 'react';
 import { Icon } from '@/ui/Icon';
 import { getSubjectStyles } from '../rules/colors';
 
@@ -8,24 +7,6 @@ export const CARD_BUTTON =
 
 export const DASHED_BUTTON =
   'flex items-center justify-center gap-2 rounded-2xl border-2 border-outline-variant border-dashed font-medium text-on-surface-variant transition hover:border-primary hover:text-primary active:scale-[0.98]';
-
-export function TextButton({
-  icon,
-  children,
-  className = '',
-  ...rest
-}: ComponentProps<'button'> & { icon?: string }) {
-  return (
-    <button
-      type="button"
-      {...rest}
-      className={`flex min-h-11 max-w-full shrink-0 items-center gap-1.5 rounded-full px-3 text-left text-sm font-semibold text-primary transition enabled:hover:bg-primary/10 disabled:opacity-50 ${className}`}
-    >
-      {icon && <Icon name={icon} size={18} />}
-      {children}
-    </button>
-  );
-}
 
 interface SubjectChipProps {
   subject: { name: string; color: string | null };

@@ -1,6 +1,8 @@
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
+import { Pill } from '@/ui/Pill';
+import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Select } from '@/ui/Select';
 import { TextInput } from '@/ui/TextInput';
@@ -14,8 +16,6 @@ import {
   type Weekday,
   weekdayOf,
 } from '../rules/schedule';
-import { TextButton } from '../shared/buttons';
-import { Pill } from '../shared/Section';
 import { SlotRow } from './SlotRow';
 
 const USUAL_TIMES = { startTime: '08:00', endTime: '10:00' };
@@ -153,9 +153,9 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
       </div>
       {entry.location.trim() && slots.length > 0 && (
         <div className="flex flex-wrap items-center gap-x-2">
-          <TextButton icon="done_all" onClick={applyPlace}>
+          <PillButton tone="plain" icon="done_all" onClick={applyPlace}>
             {t('academic.applyLocationToAll')}
-          </TextButton>
+          </PillButton>
           <span role="status" className="text-sm text-success">
             {isApplied && t('academic.locationAppliedToAll')}
           </span>

@@ -1,6 +1,8 @@
 import { config } from '@/core/config';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
+import { PillButton } from '@/ui/PillButton';
 import type { Grade } from '../data/grades';
 import { useGradingScale } from '../data/preferences';
 import type { Studies } from '../data/studies';
@@ -11,9 +13,9 @@ import { formatLocalDate } from '../rules/dates';
 import { computeNeededGrade } from '../rules/grades';
 import { fixed } from '../rules/numbers';
 import { sortScheduleByDay } from '../rules/schedule';
-import { CARD_BUTTON, TextButton } from '../shared/buttons';
+import { CARD_BUTTON } from '../shared/buttons';
 import { type DetailActions, DetailSheet } from '../shared/DetailSheet';
-import { Section, Tile } from '../shared/Section';
+import { Section } from '../shared/Section';
 import { SlotRow } from './SlotRow';
 
 const PREVIEWED = 3;
@@ -58,7 +60,11 @@ export function SubjectDetailsModal(props: SubjectDetailsProps) {
       {projects.length > 0 && (
         <Section
           title={t('academic.upcomingDeliveries')}
-          action={<TextButton onClick={showProjects}>{t('academic.viewAll')}</TextButton>}
+          action={
+            <PillButton tone="plain" onClick={showProjects}>
+              {t('academic.viewAll')}
+            </PillButton>
+          }
         >
           {projects.map((project) => (
             <button
@@ -67,7 +73,7 @@ export function SubjectDetailsModal(props: SubjectDetailsProps) {
               onClick={showProjects}
               className={`${CARD_BUTTON} flex items-center gap-3 p-3`}
             >
-              <Tile icon="science" color="bg-primary/10 text-primary" />
+              <IconTile icon="science" />
               <span className="min-w-0">
                 <span className="block truncate font-medium">{project.title}</span>
                 <span className="text-sm text-on-surface-variant">
@@ -100,7 +106,7 @@ function Professor({ subject }: { subject: Subject }) {
   return (
     <Section title={t('academic.professorDetails')}>
       <div className="flex items-center gap-3">
-        <Tile icon="person" color="bg-surface-container-high text-on-surface-variant" />
+        <IconTile icon="person" color="bg-surface-container-high text-on-surface-variant" />
         <div className="min-w-0 flex-1">
           <p className="font-medium">{subject.professor_name || t('academic.unassigned')}</p>
           <p className="text-sm text-on-surface-variant">{email || t('academic.noEmail')}</p>
@@ -131,7 +137,7 @@ function Standing({ cuts }: { cuts: Grade[] }) {
   return (
     <div className="flex flex-wrap gap-3">
       <div className={card}>
-        <Tile
+        <IconTile
           icon="analytics"
           color={isPassing ? 'bg-primary/10 text-primary' : 'bg-error/10 text-error'}
         />
@@ -146,7 +152,7 @@ function Standing({ cuts }: { cuts: Grade[] }) {
       </div>
       {neededGrade && (
         <div className={card}>
-          <Tile icon="calculate" color="bg-primary/10 text-primary" />
+          <IconTile icon="calculate" />
           <div className="text-sm">
             <p className="text-on-surface-variant">
               {t('academic.neededGradeLabel', { pass: fixed(scale.passMark, 1) })}

@@ -1,12 +1,13 @@
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
+import { Pill } from '@/ui/Pill';
 import type { Subject } from '../data/subjects';
 import type { Open } from '../page/places';
 import { getSubjectStyles } from '../rules/colors';
 import { creditsOf } from '../rules/grades';
 import { CARD_BUTTON, DASHED_BUTTON } from '../shared/buttons';
-import { Pill, Tile } from '../shared/Section';
 
 interface SubjectsTabProps {
   subjects: Subject[];
@@ -38,7 +39,7 @@ export function SubjectsTab({ subjects, onAdd, open }: SubjectsTabProps) {
             onClick={() => open({ name: 'subject', subject })}
             className={`${CARD_BUTTON} flex min-w-0 flex-col items-start gap-1 p-4`}
           >
-            <Tile icon="menu_book" color={getSubjectStyles(subject.color).solid} />
+            <IconTile icon="menu_book" color={getSubjectStyles(subject.color).solid} />
             <span className="mt-2 line-clamp-2 max-w-full font-semibold hyphens-auto">
               {subject.name}
             </span>

@@ -5,6 +5,7 @@ import { resolveColorBackground } from '@/ui/colors';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { IconButton } from '@/ui/IconButton';
 import { ListState } from '@/ui/ListState';
+import { Pill } from '@/ui/Pill';
 import { SettingsCard } from '@/ui/SettingsCard';
 import { useSheet } from '@/ui/useSheet';
 import { useDeleteCalendar } from '../data/calendars';
@@ -39,15 +40,20 @@ export function CalendarsSection() {
                 />
                 <span className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2 px-3">
                   <span className="min-w-0 font-medium">{calendar.name}</span>
-                  <span
-                    className={`rounded-full px-2 py-0.5 text-xs font-semibold uppercase ${isHabit(calendar) ? 'bg-orange-500/15 text-orange-500' : 'bg-blue-500/15 text-blue-500'}`}
+                  <Pill
+                    color={
+                      isHabit(calendar)
+                        ? 'bg-orange-500/15 text-orange-500'
+                        : 'bg-blue-500/15 text-blue-500'
+                    }
+                    className="uppercase"
                   >
                     {t(
                       isHabit(calendar)
                         ? 'calendarSettings.trackingBadge'
                         : 'calendarSettings.eventBadge',
                     )}
-                  </span>
+                  </Pill>
                 </span>
                 <IconButton
                   icon="tune"

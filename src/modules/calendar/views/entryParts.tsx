@@ -1,6 +1,6 @@
 import type { Translate } from '@/core/texts';
 import { resolveColorBackground, resolveColorStyle } from '@/ui/colors';
-import { Icon } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
 import { type CalendarEntry, clockOfMinute, isAllDay } from '../rules/entry';
 import { deviceZone } from '../rules/zones';
 
@@ -40,11 +40,7 @@ export function EntryMark({ entry }: { entry: CalendarEntry }) {
   return (
     <>
       <span className={`absolute inset-y-0 left-0 w-1.5 ${resolveColorBackground(entry.color)}`} />
-      <span
-        className={`flex size-10 shrink-0 items-center justify-center rounded-xl ${tint} ${text}`}
-      >
-        <Icon name={entry.icon || 'event'} size={22} />
-      </span>
+      <IconTile icon={entry.icon || 'event'} color={`${tint} ${text}`} />
     </>
   );
 }

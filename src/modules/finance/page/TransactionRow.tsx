@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { formatDisplayDate } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
 import type { FinanceCategory } from '../data/categories';
 import type { FinanceTransaction } from '../data/transactions';
 import { describeTransaction } from './describeTransaction';
@@ -36,11 +37,7 @@ export const TransactionRow = memo(function TransactionRow({
       onClick={() => onSelect(transaction)}
       className="flex size-full items-center gap-3 rounded-2xl px-2 text-left transition-colors hover:bg-surface-container"
     >
-      <span
-        className={`flex size-11 shrink-0 items-center justify-center rounded-xl ${TILE[display.kind]}`}
-      >
-        <Icon name={display.icon} size={22} />
-      </span>
+      <IconTile icon={display.icon} color={TILE[display.kind]} />
       <span className="min-w-0 flex-1">
         <span className="flex items-baseline gap-3">
           <span className="flex-1 truncate font-medium">{display.title}</span>

@@ -2,8 +2,8 @@ import { showToast } from '@/core/notices';
 import { showError } from '@/core/notices/toast';
 import { downloadFile } from '@/core/platform/files';
 import { type Translate, useTranslation } from '@/core/texts';
+import { ExportChoices } from '@/ui/ExportChoices';
 import { QueryFallback } from '@/ui/ListState';
-import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { useFinanceAccounts } from '../data/accounts';
 import { buildFinanceBackupJson, useExportSource } from '../data/backup';
@@ -41,10 +41,6 @@ export function ExportSheet({ onClose }: { onClose: () => void }) {
     );
     downloadFile(`finanzas_export_${utcDay()}.csv`, csv, 'text/csv;charset=utf-8;');
   };
-  const choose = (action: () => unknown) => () => {
-    void action();
-    onClose();
-  };
 
   return (
     <Sheet title={t('financeForms.export.title')} onClose={onClose}>
@@ -56,26 +52,29 @@ export function ExportSheet({ onClose }: { onClose: () => void }) {
       {missing ? (
         <QueryFallback query={missing} />
       ) : (
-        <SettingsCard>
-          <SettingsRow
-            icon="content_copy"
-            title={t('financeForms.export.copy')}
-            description={t('financeForms.export.copyDesc')}
-            onPress={choose(copy)}
-          />
-          <SettingsRow
-            icon="data_object"
-            title={t('financeForms.export.json')}
-            description={t('financeForms.export.jsonDesc')}
-            onPress={choose(saveJson)}
-          />
-          <SettingsRow
-            icon="table_view"
-            title={t('financeForms.export.csv')}
-            description={t('financeForms.export.csvDesc')}
-            onPress={choose(saveCsv)}
-          />
-        </SettingsCard>
+        <ExportChoices
+          choices={[
+            {
+              icon: 'content_copy',
+              title: t('financeForms.export.copy'),
+              description: t('financeForms.export.copyDesc'),
+              run: copy,
+            },
+            {
+              icon: 'data_object',
+              title: t('financeForms.export.json'),
+              description: t('financeForms.export.jsonDesc'),
+              run: saveJson,
+            },
+            {
+              icon: 'table_view',
+              title: t('financeForms.export.csv'),
+              description: t('financeForms.export.csvDesc'),
+              run: saveCsv,
+            },
+          ]}
+          onChosen={onClose}
+        />
       )}
       <SheetFooter>
         <button type="button" onClick={onClose} className="control-button control-button-secondary">

@@ -5,7 +5,7 @@ import { useSheet } from '@/ui/useSheet';
 import { useResetFinanceData } from '../data/backup';
 
 export function ResetSection() {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const reset = useResetFinanceData();
   const [isAsking, setAsking, close] = useSheet();
   return (
@@ -21,7 +21,7 @@ export function ResetSection() {
           title={t('financeSettings.confirmResetTitle')}
           message={t('financeSettings.confirmResetMsg')}
           confirmText={t('common.deleteAll')}
-          requireTypedWord={language === 'es' ? 'confirmar' : 'confirm'}
+          requireTypedWord={t('common.confirmWord')}
           onDelete={() => reset.mutateAsync()}
           onClose={close}
         />

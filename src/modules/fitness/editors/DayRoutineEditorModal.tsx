@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
+import { PillButton } from '@/ui/PillButton';
 import { SaveButton } from '@/ui/SaveButton';
 import { Select } from '@/ui/Select';
 import { SettingsCard } from '@/ui/SettingsCard';
@@ -9,7 +10,7 @@ import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { useSaveDayRoutine } from '../data/routine';
 import { ExerciseLibraryModal } from '../exercises/ExerciseLibraryModal';
-import { Note, PillButton } from '../page/parts';
+import { Note } from '../page/parts';
 import { dayName } from '../page/texts';
 import { newEntry, toggleExercise } from '../rules/editing';
 import { MONDAY_FIRST, WEEKDAYS, type Weekday, type WeeklyRoutine } from '../rules/week';

@@ -1,11 +1,11 @@
 import { showToast } from '@/core/notices';
 import { useTranslation } from '@/core/texts';
+import { PillButton } from '@/ui/PillButton';
 import { SaveButton } from '@/ui/SaveButton';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { type FitnessTarget, useAddFitnessTarget, useUpdateFitnessTarget } from '../data/targets';
-import { PillButton } from '../page/parts';
 import { Tick } from '../page/Tick';
 import { useTargetRemoval } from '../page/useTargetRemoval';
 

@@ -5,6 +5,7 @@ import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '@/ui/dialog/DialogFrame';
 import { IconButton } from '@/ui/IconButton';
 import { lazySheet } from '@/ui/lazySheet';
+import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { SaveFailed } from '@/ui/SaveButton';
 import { Dots, SlideCard } from '@/ui/Slides';
@@ -12,7 +13,6 @@ import { useRunOnce } from '@/ui/useRunOnce';
 import { DEFAULT_REMINDER_TIME, useFitnessProfile } from '../data/preferences';
 import { useSaveWeeklyRoutine } from '../data/routine';
 import type { ProfileFormProps } from '../editors/BodyFields';
-import { PillButton } from '../page/parts';
 import { type FitnessProfile, trainingOf } from '../rules/metrics';
 import { type Mode, useWeekChoice, type WeekChoice } from './useWeekChoice';
 

@@ -1,6 +1,7 @@
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
-import { Loading, Note, PillButton } from '../page/parts';
+import { PillButton } from '@/ui/PillButton';
+import { Loading, Note } from '../page/parts';
 import type { RoutineAlternative } from '../rules/week';
 
 const STYLES = [

@@ -1,6 +1,6 @@
 import { useTranslation } from '@/core/texts';
+import { PillButton } from '@/ui/PillButton';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
-import { PillButton } from '../page/parts';
 import { editableCopy } from '../rules/editing';
 import { OnboardingWeekEditor } from './OnboardingWeekEditor';
 import { RoutineAlternativesPicker } from './RoutineAlternativesPicker';

@@ -3,13 +3,13 @@ import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
 import { lazySheet } from '@/ui/lazySheet';
+import { PillButton } from '@/ui/PillButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { isTooSoon, useGenerateRoutineDay } from '../data/generation';
 import { useFitnessProfile } from '../data/preferences';
 import { useSaveDayRoutine } from '../data/routine';
 import type { Exercise } from '../rules/exercise';
 import { weekdayOf } from '../rules/week';
-import { PillButton } from './parts';
 import type { SelectedDay } from './selectedDay';
 import { dayName, exerciseCount } from './texts';
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
+import { PillButton } from '@/ui/PillButton';
 import { Sheet, SheetFooter, type SheetProps } from '@/ui/Sheet';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useExerciseCatalog } from '../data/catalog';
@@ -11,7 +12,7 @@ import {
 import { withKeys } from '../rules/editing';
 import { findExercise } from '../rules/exercise';
 import { exerciseName } from '../rules/naming';
-import { Note, PillButton } from './parts';
+import { Note } from './parts';
 import { type SelectedDay, showSaveFailed, useCompleteDay } from './selectedDay';
 import { exerciseCount, setsAndReps } from './texts';
 

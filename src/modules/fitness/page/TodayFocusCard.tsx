@@ -1,11 +1,11 @@
 import { toDayKey } from '@/core/dates';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { PillButton } from '@/ui/PillButton';
 import { useToday } from '@/ui/useClock';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { readSession, sessionKey } from '../data/workoutSession';
 import { tickedSets, totalSets } from '../rules/workout';
-import { PillButton } from './parts';
 import { type SelectedDay, showSaveFailed, useCompleteDay } from './selectedDay';
 import { exerciseCount } from './texts';
 

@@ -1,48 +1,6 @@
-import type { ComponentProps, ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { Icon } from '@/ui/Icon';
 import { Spinner } from '@/ui/Spinner';
-
-const TONES = {
-  filled: 'bg-primary text-on-primary enabled:hover:brightness-110',
-  tonal: 'bg-primary/10 text-primary enabled:hover:bg-primary/20',
-  outlined: 'border border-outline-variant bg-surface enabled:hover:bg-surface-container',
-  plain: 'text-primary enabled:hover:bg-primary/10',
-  danger: 'text-error enabled:hover:bg-error/10',
-};
-
-interface PillButtonProps extends ComponentProps<'button'> {
-  icon?: string;
-  tone?: keyof typeof TONES;
-  isBusy?: boolean;
-}
-
-/** As wide as its text. */
-export function PillButton({
-  icon,
-  tone = 'tonal',
-  isBusy,
-  disabled,
-  className = '',
-  children,
-  ...rest
-}: PillButtonProps) {
-  return (
-    <button
-      type="button"
-      {...rest}
-      disabled={disabled || isBusy}
-      aria-busy={isBusy || undefined}
-      className={`flex min-h-11 max-w-full shrink-0 items-center justify-center gap-1.5 rounded-full px-4 text-sm font-semibold transition enabled:active:scale-95 disabled:opacity-50 ${TONES[tone]} ${className}`}
-    >
-      {isBusy ? (
-        <Spinner size="sm" color="border-current border-t-transparent" />
-      ) : (
-        icon && <Icon name={icon} size={18} />
-      )}
-      {children}
-    </button>
-  );
-}
 
 /** Stands where a list inside a sheet would. */
 export function Note({ icon, children }: { icon: string; children: ReactNode }) {

@@ -4,9 +4,9 @@ import { useTranslation } from '@/core/texts';
 import { Collapse } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
 import { lazySheet } from '@/ui/lazySheet';
+import { PillButton } from '@/ui/PillButton';
 import { useToday } from '@/ui/useClock';
 import { useFitnessProfile } from '../data/preferences';
-import { PillButton } from '../page/parts';
 import { consistencyOf, weeklyBarsOf } from '../rules/metrics';
 import { readDecimal } from '../rules/numbers';
 

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { lazySheet } from '@/ui/lazySheet';
+import { PillButton } from '@/ui/PillButton';
 import { useExerciseCatalog } from '../data/catalog';
 import { Tags } from '../exercises/ExerciseListItem';
 import { ExercisePicture } from '../exercises/ExercisePicture';
-import { PillButton } from '../page/parts';
 import { findExercise } from '../rules/exercise';
 import { exerciseName, localizedExerciseField } from '../rules/naming';
 import type { RoutineExercise } from '../rules/week';

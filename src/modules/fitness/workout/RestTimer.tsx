@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { formatCountdown } from '@/core/formats';
 import { playChime } from '@/core/platform/sound';
 import { useTranslation } from '@/core/texts';
+import { PillButton } from '@/ui/PillButton';
 import { useNow } from '@/ui/useClock';
-import { PillButton } from '../page/parts';
 
 const STEP_MS = 10_000;
 

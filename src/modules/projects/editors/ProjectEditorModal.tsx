@@ -5,6 +5,7 @@ import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Sheet, SheetFooter, type SheetProps } from '@/ui/Sheet';
+import { SheetTitle } from '@/ui/SheetTitle';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
 import { useRunOnce } from '@/ui/useRunOnce';
@@ -14,7 +15,6 @@ import { TaskEntry } from '../page/TaskEntry';
 import type { WorkspaceProject } from '../rules/projects';
 import { statusForStage, type ViewMode } from '../rules/vocabulary';
 import { CategoryField } from './CategoryField';
-import { SheetTitle } from './SheetTitle';
 import { useProjectForm } from './useProjectForm';
 
 type Props = SheetProps<WorkspaceProject, 'initialData'> & { viewMode: ViewMode };

@@ -3,8 +3,8 @@ import { IconButton } from '@/ui/IconButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ProgressRing } from '@/ui/Progress';
 import { Sheet } from '@/ui/Sheet';
+import { SheetTitle } from '@/ui/SheetTitle';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { SheetTitle } from '../editors/SheetTitle';
 import { type FocusTask, TIMER_MODES, useFocusTimer } from './useFocusTimer';
 
 const ACTIVE_COLORS = {

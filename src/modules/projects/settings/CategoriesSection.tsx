@@ -2,7 +2,7 @@ import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { AddButton } from '@/ui/AddButton';
 import { IconButton } from '@/ui/IconButton';
-import { SettingsRow } from '@/ui/SettingsCard';
+import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { useSheet } from '@/ui/useSheet';
 import {
   useAddProjectCategory,
@@ -12,7 +12,6 @@ import {
 } from '../data/categories';
 import { CategoryForm } from '../editors/CategoryForm';
 import type { ProjectCategory } from '../rules/categories';
-import { Section } from './Section';
 
 export function CategoriesSection() {
   const { t } = useTranslation();
@@ -25,7 +24,7 @@ export function CategoriesSection() {
   const isAdding = form && !edited;
 
   return (
-    <Section icon="category" title={t('projectSettings.categories.title')}>
+    <SettingsCard icon="category" title={t('projectSettings.categories.title')}>
       <div className="flex flex-wrap items-center justify-between gap-3 p-4">
         <h3 className="font-medium">
           {t('projectSettings.categories.own', { n: categories.length })}
@@ -88,6 +87,6 @@ export function CategoriesSection() {
           </div>
         </SettingsRow>
       ))}
-    </Section>
+    </SettingsCard>
   );
 }

@@ -4,14 +4,13 @@ import { showError, showToast } from '@/core/notices/toast';
 import { type UserPreferences, usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
-import { SettingsRow } from '@/ui/SettingsCard';
+import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { SettingsSwitch } from '@/ui/SettingsSwitch';
 import { useFocusMinutes, useViewMode } from '../data/preferences';
 import { useWorkspaceProjects } from '../data/projects';
 import { VIEW_ICONS } from '../page/options';
 import { dueProjects } from '../rules/projects';
 import { VIEW_MODES } from '../rules/vocabulary';
-import { Section } from './Section';
 
 const FOCUS_LENGTHS = [20, 25, 30, 45, 50] as const;
 
@@ -30,7 +29,7 @@ function save(part: Partial<UserPreferences>, message: string, icon: string) {
 export function ViewSection() {
   const { t } = useTranslation();
   return (
-    <Section icon="dashboard_customize" title={t('projectSettings.view.title')}>
+    <SettingsCard icon="dashboard_customize" title={t('projectSettings.view.title')}>
       <div className="p-4">
         <OptionPicker
           variant="cards"
@@ -46,7 +45,7 @@ export function ViewSection() {
           }
         />
       </div>
-    </Section>
+    </SettingsCard>
   );
 }
 
@@ -73,7 +72,7 @@ export function RemindersSection() {
   }
 
   return (
-    <Section icon="notifications_active" title={t('projectSettings.reminders.title')}>
+    <SettingsCard icon="notifications_active" title={t('projectSettings.reminders.title')}>
       <SettingsSwitch
         icon="event_busy"
         title={t('projectSettings.reminders.alerts')}
@@ -111,14 +110,14 @@ export function RemindersSection() {
         title={t('projectSettings.due.check')}
         onPress={checkDueProjectsNow}
       />
-    </Section>
+    </SettingsCard>
   );
 }
 
 export function FocusSection() {
   const { t } = useTranslation();
   return (
-    <Section icon="timer" title={t('projectSettings.focus.title')}>
+    <SettingsCard icon="timer" title={t('projectSettings.focus.title')}>
       <div className="p-4">
         <OptionPicker<number>
           label={t('projectSettings.focus.label')}
@@ -132,6 +131,6 @@ export function FocusSection() {
           }
         />
       </div>
-    </Section>
+    </SettingsCard>
   );
 }

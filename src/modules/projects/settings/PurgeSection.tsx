@@ -1,17 +1,16 @@
 import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
-import { SettingsRow } from '@/ui/SettingsCard';
+import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { useSheet } from '@/ui/useSheet';
 import { usePurgeAllProjects } from '../data/projects';
-import { Section } from './Section';
 
 export function PurgeSection() {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const purge = usePurgeAllProjects();
   const [isAsking, ask, close] = useSheet();
   return (
-    <Section danger icon="warning" title={t('common.dangerZone')}>
+    <SettingsCard danger icon="warning" title={t('common.dangerZone')}>
       <SettingsRow
         danger
         icon="delete_forever"
@@ -26,7 +25,7 @@ export function PurgeSection() {
           confirmText={t(
             purge.isPending ? 'projectSettings.purge.running' : 'projectSettings.purge.confirm',
           )}
-          requireTypedWord={language === 'es' ? 'confirmar' : 'confirm'}
+          requireTypedWord={t('common.confirmWord')}
           onDelete={async () => {
             await purge.mutateAsync();
             showToast({ message: t('projectSettings.purge.done'), icon: 'delete_sweep' });
@@ -34,6 +33,6 @@ export function PurgeSection() {
           onClose={close}
         />
       )}
-    </Section>
+    </SettingsCard>
   );
 }

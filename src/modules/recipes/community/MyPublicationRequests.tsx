@@ -3,6 +3,7 @@ import { showToast } from '@/core/notices';
 import { useTranslation } from '@/core/texts';
 import { Disclosure } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
+import { PillButton } from '@/ui/PillButton';
 import { Tabs } from '@/ui/Tabs';
 import { useSheet } from '@/ui/useSheet';
 import {
@@ -17,7 +18,6 @@ import { ActionDialog } from '../shared/ActionDialog';
 import { PublicationStatusChip } from '../shared/PublicationStatusChip';
 import { bulleted } from '../shared/RecipeCard';
 import { RecipePhoto } from '../shared/RecipePhoto';
-import { TextButton } from '../shared/TextButton';
 import { CreatorMetrics } from './CreatorMetrics';
 
 type Question = { name: 'retract' | 'delete'; publication: PublicRecipe } | { name: 'clear' };
@@ -89,13 +89,14 @@ function Requests({ publications, onAsk }: RequestsProps) {
           onChange={setTab}
         />
         {tab === 'history' && past.length > 0 && (
-          <TextButton
+          <PillButton
+            tone="plain"
             icon="cleaning_services"
             className="self-end"
             onClick={() => onAsk({ name: 'clear' })}
           >
             {t('myPublications.clearAll')}
-          </TextButton>
+          </PillButton>
         )}
         {shown.length === 0 && (
           <p className="py-4 text-center text-sm text-on-surface-variant">
@@ -141,14 +142,14 @@ function RequestCard({
           <p className="text-on-surface-variant italic">"{admin_feedback}"</p>
         </div>
       )}
-      <TextButton
-        danger={name === 'retract'}
+      <PillButton
+        tone={name === 'retract' ? 'danger' : 'plain'}
         icon={name === 'retract' ? 'link_off' : 'delete'}
         className="-mr-2 self-end"
         onClick={() => onAsk({ name, publication })}
       >
         {t(`myPublications.${name}.button`)}
-      </TextButton>
+      </PillButton>
     </article>
   );
 }

@@ -5,6 +5,7 @@ import { showFailure } from '@/core/notices/failure';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { OptionPicker } from '@/ui/OptionPicker';
+import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { useRunOnce } from '@/ui/useRunOnce';
@@ -20,7 +21,6 @@ import { RecipeBody, type RecipeTab } from '../detail/RecipeBody';
 import { type PublicRecipe, translateDifficulty } from '../rules/recipeMapping';
 import { showChangeFailed } from '../shared/failures';
 import { bulleted } from '../shared/RecipeCard';
-import { TextButton } from '../shared/TextButton';
 
 const REPORT_REASONS = [
   { value: 'spam', label: 'publicRecipes.reasonSpam', icon: 'campaign' },
@@ -96,9 +96,9 @@ export function PublicRecipeDetailSheet({
         >
           {t(isSaved ? 'publicRecipes.saved' : 'publicRecipes.addToBook')}
         </PrimaryButton>
-        <TextButton danger icon="flag" onClick={() => setReporting(true)}>
+        <PillButton tone="danger" icon="flag" onClick={() => setReporting(true)}>
           {t('publicRecipes.report')}
-        </TextButton>
+        </PillButton>
       </div>
       <RecipeBody recipe={recipe} tab={tab} onTabChange={setTab} />
       {isReporting && (

@@ -3,8 +3,8 @@ import { useTranslation } from '@/core/texts';
 import { Field } from '@/ui/Field';
 import { FileChooser } from '@/ui/FileChooser';
 import { Icon } from '@/ui/Icon';
+import { PillButton } from '@/ui/PillButton';
 import { RecipePhoto } from '../shared/RecipePhoto';
-import { TextButton } from '../shared/TextButton';
 
 interface PhotoFieldProps {
   /** The link of the photo that the recipe has. */
@@ -61,9 +61,9 @@ export function PhotoField({ stored, chosen, onChoose }: PhotoFieldProps) {
           </FileChooser>
           {/* A photo that can't be uploaded must not keep the recipe from being saved. */}
           {chosen && (
-            <TextButton icon="close" onClick={() => onChoose(undefined)}>
+            <PillButton tone="plain" icon="close" onClick={() => onChoose(undefined)}>
               {t('recipesPage.editor.discardPhoto')}
-            </TextButton>
+            </PillButton>
           )}
         </>
       )}

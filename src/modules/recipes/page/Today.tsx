@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
 import { useTodayMealPlan } from '../data/mealPlan';
 import { pickSuggestionOfTheDay } from '../rules/book';
 import type { Recipe } from '../rules/recipeMapping';
@@ -35,9 +36,7 @@ function SuggestionCard({ book, onSelect }: Omit<TodayProps, 'onOpenPlanner'>) {
       onClick={() => onSelect(suggestion.id)}
       className="control-card flex items-center gap-3 p-3 pr-4 text-left transition hover:border-primary/50"
     >
-      <span className="flex size-11 shrink-0 items-center justify-center rounded-xl bg-warning/15 text-warning">
-        <Icon name="lightbulb" />
-      </span>
+      <IconTile icon="lightbulb" color="bg-warning/15 text-warning" />
       <span className="min-w-0 flex-1">
         <span className="block text-sm text-on-surface-variant">
           {t('recipes.suggestionLabel')}

@@ -3,6 +3,8 @@ import { useTranslation } from '@/core/texts';
 import { Collapse } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { Pill } from '@/ui/Pill';
+import { PillButton } from '@/ui/PillButton';
 import { ProgressBar } from '@/ui/Progress';
 import { useSheet } from '@/ui/useSheet';
 import { type PlannedMeal, useClearTodayMealPlan, useToggleMealCompleted } from '../data/mealPlan';
@@ -12,7 +14,6 @@ import { Figures } from '../shared/Figures';
 import { showChangeFailed } from '../shared/failures';
 import { MEAL_LABELS } from '../shared/options';
 import { bulleted } from '../shared/RecipeCard';
-import { TextButton } from '../shared/TextButton';
 
 const MEAL_TYPE_DISPLAY = {
   breakfast: {
@@ -79,17 +80,17 @@ export function TodayMealsCard({ meals, ...handlers }: Handlers & { meals: Plann
           </span>
           <Icon name={isOpen ? 'expand_less' : 'expand_more'} className="text-on-surface-variant" />
         </button>
-        <TextButton icon="edit_calendar" onClick={handlers.onOpenPlanner}>
+        <PillButton tone="plain" icon="edit_calendar" onClick={handlers.onOpenPlanner}>
           {t('common.edit')}
-        </TextButton>
-        <TextButton
-          danger
+        </PillButton>
+        <PillButton
+          tone="danger"
           icon="delete"
           title={t('recipesPage.today.clearHint')}
           onClick={() => setClearing(true)}
         >
           {t('recipesPage.today.clear')}
-        </TextButton>
+        </PillButton>
       </div>
       <Collapse isOpen={isOpen}>
         <div className="flex flex-col gap-3 pt-2">
@@ -152,12 +153,9 @@ function TodayMealSlotTile({ type, meal, onSelect, onOpenPlanner }: TileProps) {
       className={`flex items-start gap-1 rounded-xl border p-3 pr-1.5 ${isEaten ? 'border-primary/40 bg-primary/5' : unmarked}`}
     >
       <div className="min-w-0 flex-1">
-        <span
-          className={`inline-flex items-center gap-1 rounded-full px-2 py-0.5 text-xs font-semibold ${color}`}
-        >
-          <Icon name={icon} size={14} />
+        <Pill icon={icon} color={color}>
           {t(label)}
-        </span>
+        </Pill>
         {recipe ? (
           <button
             type="button"
@@ -180,7 +178,9 @@ function TodayMealSlotTile({ type, meal, onSelect, onOpenPlanner }: TileProps) {
         ) : (
           <div className="flex flex-wrap items-center justify-between text-sm text-on-surface-variant">
             {t('recipesPage.today.noRecipe')}
-            <TextButton onClick={onOpenPlanner}>{t('recipesPage.today.assign')}</TextButton>
+            <PillButton tone="plain" onClick={onOpenPlanner}>
+              {t('recipesPage.today.assign')}
+            </PillButton>
           </div>
         )}
       </div>

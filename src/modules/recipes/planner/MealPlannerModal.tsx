@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { addDays, toDayKey } from '@/core/dates';
 import { useTranslation } from '@/core/texts';
 import { QueryFallback } from '@/ui/ListState';
+import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { SettingsCard } from '@/ui/SettingsCard';
 import { SettingsSwitch } from '@/ui/SettingsSwitch';
@@ -11,7 +12,6 @@ import { useMealPlan } from '../data/mealPlan';
 import { toggled } from '../rules/book';
 import { dayIndexOf, type MealType, WEEK_DAY_INDEXES, weekRange } from '../rules/meals';
 import type { Recipe } from '../rules/recipeMapping';
-import { TextButton } from '../shared/TextButton';
 import { GenerateButton } from './GenerateButton';
 import { MealSlotPicker } from './MealSlotPicker';
 import { PeriodPicker } from './PeriodPicker';
@@ -75,9 +75,9 @@ export function MealPlannerModal({ book, onClose }: MealPlannerModalProps) {
         <h3 className="text-sm font-semibold text-on-surface-variant">
           {t('mealPlanner.days', { range: weekRange(monday) })}
         </h3>
-        <TextButton onClick={() => setOpenDays(areAllOpen ? [] : WEEK_DAY_INDEXES)}>
+        <PillButton tone="plain" onClick={() => setOpenDays(areAllOpen ? [] : WEEK_DAY_INDEXES)}>
           {t(areAllOpen ? 'mealPlanner.collapseAll' : 'mealPlanner.expandAll')}
-        </TextButton>
+        </PillButton>
       </div>
       {plan.data ? (
         <ul className="flex flex-col gap-2">

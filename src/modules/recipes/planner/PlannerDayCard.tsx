@@ -1,6 +1,7 @@
 import { useTranslation } from '@/core/texts';
 import { Collapse } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
+import { Pill } from '@/ui/Pill';
 import type { MealSlot } from '../data/mealPlan';
 import { type MealType, PLANNER_MEAL_TYPES, shortDate } from '../rules/meals';
 import type { Recipe } from '../rules/recipeMapping';
@@ -55,11 +56,11 @@ export function PlannerDayCard({
           <span className="font-semibold">{t('common.daysShort')[date.getDay()]}</span>
           <span className="flex-1 text-sm text-on-surface-variant">{shortDate(date)}</span>
           {slots.length > 0 && (
-            <span className="rounded-full bg-primary/10 px-2 py-0.5 text-xs font-semibold text-primary">
+            <Pill color="bg-primary/10 text-primary">
               {t(slots.length > 1 ? 'mealPlanner.meals' : 'mealPlanner.oneMeal', {
                 n: slots.length,
               })}
-            </span>
+            </Pill>
           )}
           <Icon name={isOpen ? 'expand_less' : 'expand_more'} className="text-on-surface-variant" />
         </span>

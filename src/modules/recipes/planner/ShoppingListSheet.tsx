@@ -2,6 +2,7 @@ import { showToast } from '@/core/notices';
 import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Checkbox } from '@/ui/Checkbox';
+import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ProgressBar } from '@/ui/Progress';
 import { Sheet } from '@/ui/Sheet';
@@ -15,7 +16,6 @@ import {
   SHOPPING_LABELS,
 } from '../rules/shopping';
 import { translateUnits } from '../rules/units';
-import { TextButton } from '../shared/TextButton';
 
 const MESSENGERS = [
   { name: 'WhatsApp', icon: 'send', address: 'https://wa.me/?text=' },
@@ -107,18 +107,24 @@ export function ShoppingListSheet({
       ))}
       <div data-footer>
         <div className="-mx-2 -mt-2 mb-1.5 flex overflow-x-auto *:mx-auto *:-outline-offset-2">
-          <TextButton className="max-[22rem]:px-1" icon="content_copy" onClick={copyShoppingList}>
+          <PillButton
+            tone="plain"
+            className="max-[22rem]:px-1"
+            icon="content_copy"
+            onClick={copyShoppingList}
+          >
             {t('mealPlanner.shopping.copy')}
-          </TextButton>
+          </PillButton>
           {MESSENGERS.map(({ name, icon, address }) => (
-            <TextButton
+            <PillButton
+              tone="plain"
               key={name}
               className="max-[22rem]:px-1"
               icon={icon}
               onClick={() => share(address)}
             >
               {name}
-            </TextButton>
+            </PillButton>
           ))}
         </div>
         <PrimaryButton onClick={finish}>{t('recipes.shoppingDone')}</PrimaryButton>
@@ -140,12 +146,13 @@ function ShoppingProgressCard({ keys, ticked, onTick }: Ticks & { keys: string[]
       </p>
       <ProgressBar value={percent} />
       {total > 0 && (
-        <TextButton
+        <PillButton
+          tone="plain"
           className="-mr-2 -mb-3 self-end"
           onClick={() => onTick(done === total ? [] : keys)}
         >
           {t(done === total ? 'mealPlanner.shopping.untickAll' : 'mealPlanner.shopping.tickAll')}
-        </TextButton>
+        </PillButton>
       )}
     </div>
   );

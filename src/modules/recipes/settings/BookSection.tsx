@@ -16,7 +16,7 @@ import { isConnectionFailure } from '../shared/failures';
 
 /** The whole book at once: export, import and deletion. */
 export function BookSection() {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const book = useRecipes();
   const readLatest = useReadLatestBook();
   const importRecipes = useImportRecipes();
@@ -79,7 +79,7 @@ export function BookSection() {
           title={t('recipesSettings.deleteTitle')}
           message={t('recipesSettings.deleteMessage')}
           confirmText={t('recipesSettings.deleteBtn')}
-          requireTypedWord={language === 'es' ? 'confirmar' : 'confirm'}
+          requireTypedWord={t('common.confirmWord')}
           action={() =>
             deleteAll.mutateAsync().then(() => announce(t('recipesSettings.deletedAllToast')))
           }

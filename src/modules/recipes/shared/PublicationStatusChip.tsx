@@ -1,4 +1,4 @@
-import { Icon } from '@/ui/Icon';
+import { Pill } from '@/ui/Pill';
 
 const LOOKS = {
   pending: { icon: 'hourglass_top', color: 'bg-warning/15 text-warning' },
@@ -18,11 +18,8 @@ export function PublicationStatusChip({ status, labelOf }: PublicationStatusChip
   const known = status in LOOKS ? (status as PublicationStatus) : 'pending';
   const { icon, color } = LOOKS[known];
   return (
-    <span
-      className={`inline-flex shrink-0 items-center gap-1 rounded-full px-2 py-0.5 text-xs font-semibold ${color}`}
-    >
-      <Icon name={icon} size={14} />
+    <Pill icon={icon} color={color} className="shrink-0">
       {labelOf(known)}
-    </span>
+    </Pill>
   );
 }

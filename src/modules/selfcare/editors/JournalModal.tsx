@@ -6,6 +6,7 @@ import { FilterChip } from '@/ui/FilterChip';
 import { Icon } from '@/ui/Icon';
 import { QueryFallback } from '@/ui/ListState';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
+import { SheetTitle } from '@/ui/SheetTitle';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
 import { useJournalEntry, useSaveJournalEntry } from '../data/journal';
@@ -13,7 +14,6 @@ import { extendStreak } from '../feedback';
 import { DEFAULT_ENERGY, DEFAULT_MOOD, dayFactors } from '../rules/journal';
 import { dayInWords } from './dayInWords';
 import { EditorFooter } from './EditorFooter';
-import { IconTitle } from './IconTitle';
 import { MoodAndEnergy } from './MoodAndEnergy';
 
 interface JournalModalProps extends SheetProps {
@@ -68,7 +68,7 @@ export function JournalModal({ selectedDate, initialMood, onClose }: JournalModa
 
   return (
     <Sheet
-      title={<IconTitle icon="auto_stories">{t('selfcare.journalTitle')}</IconTitle>}
+      title={<SheetTitle icon="auto_stories">{t('selfcare.journalTitle')}</SheetTitle>}
       subtitle={dayInWords(selectedDate, 'long', t)}
       onClose={onClose}
     >

@@ -6,6 +6,7 @@ import { QueryFallback } from '@/ui/ListState';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
+import { SheetTitle } from '@/ui/SheetTitle';
 import { TextInput } from '@/ui/TextInput';
 import { useToday } from '@/ui/useClock';
 import { useRunOnce } from '@/ui/useRunOnce';
@@ -14,7 +15,6 @@ import {
   menstrualSettingsQuery,
   useUpsertMenstrualSettings,
 } from '../data/cycle';
-import { IconTitle } from './IconTitle';
 
 interface Props {
   isOpen: boolean;
@@ -63,9 +63,9 @@ export function MenstrualOnboardingModal({ isOpen, onClose, onComplete }: Props)
   return (
     <Sheet
       title={
-        <IconTitle icon="spa" color="text-rose-500">
+        <SheetTitle icon="spa" color="text-rose-500">
           {t('menstrual.customizeCycleTitle')}
-        </IconTitle>
+        </SheetTitle>
       }
       subtitle={`${t('menstrual.stepWord')} ${step} ${t('menstrual.ofWord')} 2`}
       actions={[1, 2].map((dot) => (

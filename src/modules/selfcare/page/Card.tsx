@@ -1,5 +1,5 @@
 import { type ReactNode, useId } from 'react';
-import { Icon } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
 
 /** Each subject has its colour, on its card and in the quick-log sheet. */
 export const ACCENTS = {
@@ -9,14 +9,6 @@ export const ACCENTS = {
   habits: 'bg-orange-500/15 text-orange-500',
   meal: 'bg-amber-500/20 text-amber-500',
 };
-
-export function IconTile({ icon, accent }: { icon: string; accent: string }) {
-  return (
-    <span className={`flex size-10 shrink-0 items-center justify-center rounded-xl ${accent}`}>
-      <Icon name={icon} size={22} />
-    </span>
-  );
-}
 
 interface CardProps {
   icon: string;
@@ -45,7 +37,7 @@ export function Card({
       className={`control-card flex min-w-0 flex-col gap-3 p-4 ${className}`}
     >
       <div className="flex flex-wrap items-center justify-end gap-3">
-        <IconTile icon={icon} accent={accent} />
+        <IconTile icon={icon} color={accent} />
         <div className="min-w-0 flex-1 basis-24">
           <h2 id={id} className="font-semibold">
             {title}
@@ -56,35 +48,5 @@ export function Card({
       </div>
       {children}
     </section>
-  );
-}
-
-interface PillButtonProps {
-  icon?: string;
-  accent?: string;
-  className?: string;
-  disabled?: boolean;
-  onPress: () => void;
-  children: ReactNode;
-}
-
-export function PillButton({
-  icon,
-  accent = 'bg-surface-container-high',
-  className = '',
-  disabled,
-  onPress,
-  children,
-}: PillButtonProps) {
-  return (
-    <button
-      type="button"
-      disabled={disabled}
-      onClick={onPress}
-      className={`flex min-h-11 touch-manipulation items-center justify-center gap-1.5 rounded-full px-3.5 text-sm font-semibold transition enabled:hover:brightness-95 enabled:active:scale-[0.97] disabled:opacity-50 dark:enabled:hover:brightness-125 ${accent} ${className}`}
-    >
-      {icon && <Icon name={icon} size={18} />}
-      {children}
-    </button>
   );
 }

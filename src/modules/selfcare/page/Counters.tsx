@@ -1,8 +1,9 @@
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { PillButton } from '@/ui/PillButton';
 import { ProgressBar } from '@/ui/Progress';
-import { ACCENTS, Card, PillButton } from './Card';
+import { ACCENTS, Card } from './Card';
 import type { Counter } from './useCounters';
 
 const COUNTERS = {
@@ -51,9 +52,9 @@ export function CounterCard({ counter, value, goal, onStep }: CounterCardProps) 
         />
         <PillButton
           icon="add"
-          accent={ACCENTS[counter]}
+          color={ACCENTS[counter]}
           className="flex-1"
-          onPress={() => onStep(1)}
+          onClick={() => onStep(1)}
         >
           {t(`selfcarePage.${counter}.add`)}
         </PillButton>

@@ -2,8 +2,8 @@ import type { DayKey } from '@/core/dates';
 import { useTranslation } from '@/core/texts';
 import { DateSelector } from '@/ui/DateSelector';
 import { FullCalendarModal } from '@/ui/FullCalendarModal';
+import { PillButton } from '@/ui/PillButton';
 import { useSheet } from '@/ui/useSheet';
-import { PillButton } from './Card';
 
 interface DateCardProps {
   selected: Date;
@@ -18,11 +18,14 @@ export function DateCard({ selected, onSelect, completion, dateProgress }: DateC
   return (
     <div className="flex min-w-0 flex-col justify-between gap-3">
       <div className="flex flex-wrap items-center gap-2">
-        <PillButton onPress={() => onSelect(new Date())}>{t('selfcarePage.today')}</PillButton>
+        <PillButton tone="neutral" onClick={() => onSelect(new Date())}>
+          {t('selfcarePage.today')}
+        </PillButton>
         <PillButton
+          tone="neutral"
           icon="calendar_month"
           className="max-[22rem]:*:hidden"
-          onPress={() => openPicker(true)}
+          onClick={() => openPicker(true)}
         >
           {t('selfcarePage.wholeMonth')}
         </PillButton>

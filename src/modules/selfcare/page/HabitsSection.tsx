@@ -6,6 +6,7 @@ import { Collapse } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { ListState, QueryFallback } from '@/ui/ListState';
+import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ProgressBar } from '@/ui/Progress';
 import { Spinner } from '@/ui/Spinner';
@@ -14,7 +15,7 @@ import { useRunOnce } from '@/ui/useRunOnce';
 import { useCreateHabit, useHabitLogs, useHabits } from '../data/habits';
 import { reportFailure } from '../feedback';
 import { shareOf } from '../rules/day';
-import { ACCENTS, Card, PillButton } from './Card';
+import { ACCENTS, Card } from './Card';
 import { HabitRow } from './HabitRow';
 
 export function HabitsSection({ selectedDate }: { selectedDate: DayKey }) {
@@ -53,7 +54,7 @@ export function HabitsSection({ selectedDate }: { selectedDate: DayKey }) {
             <div className="flex flex-col items-center gap-2 py-6 text-center text-on-surface-variant">
               <Icon name="checklist" size={32} />
               <p className="text-sm">{t('selfcarePage.habits.none')}</p>
-              <PillButton accent="text-primary" onPress={() => setAdding(true)}>
+              <PillButton tone="plain" onClick={() => setAdding(true)}>
                 {t('selfcarePage.habits.addFirst')}
               </PillButton>
             </div>

@@ -1,7 +1,8 @@
 import { useTranslation } from '@/core/texts';
+import { PillButton } from '@/ui/PillButton';
 import type { JournalEntry } from '../data/journal';
 import { journalCardMoods } from '../rules/journal';
-import { ACCENTS, Card, PillButton } from './Card';
+import { ACCENTS, Card } from './Card';
 
 interface JournalCardProps {
   entry: JournalEntry | null | undefined;
@@ -30,7 +31,7 @@ export function JournalCard({ entry, onOpen }: JournalCardProps) {
       }
       className="justify-center"
       aside={
-        <PillButton icon="edit_note" accent={ACCENTS.journal} onPress={onOpen}>
+        <PillButton icon="edit_note" color={ACCENTS.journal} onClick={onOpen}>
           {t(entry?.mood ? 'common.edit' : 'selfcarePage.journal.log')}
         </PillButton>
       }

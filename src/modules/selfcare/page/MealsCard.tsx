@@ -11,10 +11,12 @@ import {
   useToggleMealCompleted,
 } from '@/modules/recipes';
 import { IconButton } from '@/ui/IconButton';
+import { IconTile } from '@/ui/IconTile';
+import { PillButton } from '@/ui/PillButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { type Meal, useSaveMeal } from '../data/meals';
 import { extendStreak, reportFailure } from '../feedback';
-import { ACCENTS, Card, IconTile, PillButton } from './Card';
+import { ACCENTS, Card } from './Card';
 
 const MEAL_ICONS: Record<MealType, string> = {
   breakfast: 'bakery_dining',
@@ -80,7 +82,7 @@ function MealTile({ type, date, meal, slot, onOpen }: MealTileProps) {
       <div className="flex items-center gap-3">
         <IconTile
           icon={MEAL_ICONS[type]}
-          accent={meal ? 'bg-primary/15 text-primary' : 'bg-surface text-on-surface-variant'}
+          color={meal ? 'bg-primary/15 text-primary' : 'bg-surface text-on-surface-variant'}
         />
         <div className="min-w-0 flex-1">
           <h3 className="text-sm font-semibold">{t(`selfcare.${type}`)}</h3>
@@ -100,7 +102,7 @@ function MealTile({ type, date, meal, slot, onOpen }: MealTileProps) {
       {slot && (
         <div className="flex gap-2">
           <AtePlannedButton key={slot.id} type={type} date={date} slot={slot} />
-          <PillButton accent="border border-outline-variant bg-surface" onPress={onOpen}>
+          <PillButton tone="outlined" onClick={onOpen}>
             {t('selfcarePage.meals.other')}
           </PillButton>
         </div>
@@ -134,10 +136,10 @@ function AtePlannedButton({ type, date, slot }: AtePlannedProps) {
   return (
     <PillButton
       icon="check"
-      accent="bg-primary text-on-primary"
+      tone="filled"
       className="flex-1"
       disabled={isRunning}
-      onPress={() => void run(log)}
+      onClick={() => void run(log)}
     >
       {t('selfcarePage.meals.atePlanned')}
     </PillButton>

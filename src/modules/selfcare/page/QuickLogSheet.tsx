@@ -1,9 +1,10 @@
 import { useTranslation } from '@/core/texts';
 import type { MealType } from '@/modules/recipes';
 import { Icon } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
 import { Sheet } from '@/ui/Sheet';
-import { IconTitle } from '../editors/IconTitle';
-import { ACCENTS, IconTile } from './Card';
+import { SheetTitle } from '@/ui/SheetTitle';
+import { ACCENTS } from './Card';
 
 interface QuickLogSheetProps {
   onClose: () => void;
@@ -48,7 +49,7 @@ export function QuickLogSheet(props: QuickLogSheetProps) {
 
   return (
     <Sheet
-      title={<IconTitle icon="add_circle">{t('selfcarePage.quick.title')}</IconTitle>}
+      title={<SheetTitle icon="add_circle">{t('selfcarePage.quick.title')}</SheetTitle>}
       subtitle={t('selfcarePage.quick.subtitle')}
       onClose={props.onClose}
     >
@@ -63,7 +64,7 @@ export function QuickLogSheet(props: QuickLogSheetProps) {
             }}
             className="flex w-full items-center gap-3 rounded-2xl bg-surface-container p-3 text-left transition hover:bg-surface-container-high active:scale-[0.98]"
           >
-            <IconTile icon={icon} accent={accent} />
+            <IconTile icon={icon} color={accent} />
             <span className="min-w-0 flex-1">
               <span className="block font-semibold">{label}</span>
               <span className="block truncate text-sm text-on-surface-variant">{description}</span>

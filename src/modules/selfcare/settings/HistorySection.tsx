@@ -8,7 +8,7 @@ import { useSheet } from '@/ui/useSheet';
 import { useClearSelfCareHistory } from '../data/history';
 
 export function HistorySection() {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const clearHistory = useClearSelfCareHistory();
   const [isAsking = false, ask, close] = useSheet();
   const { run, isRunning } = useRunOnce(() => showError(t('selfcareSettings.history.failed')));
@@ -38,7 +38,7 @@ export function HistorySection() {
         title={t('selfcareSettings.history.confirmTitle')}
         message={t('selfcareSettings.history.confirmMessage')}
         confirmText={t(`selfcareSettings.history.${isRunning ? 'clearing' : 'confirm'}`)}
-        requireTypedWord={language === 'es' ? 'confirmar' : 'confirm'}
+        requireTypedWord={t('common.confirmWord')}
         onConfirm={() => void run(clear)}
         onClose={close}
       />

@@ -1,6 +1,7 @@
 import { useNavigate } from 'react-router';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { Pill } from '@/ui/Pill';
 import type { Conversation } from '../rules/conversations';
 import { formatDeviceDate } from '../rules/dates';
 import { previewOf } from '../rules/messages';
@@ -24,11 +25,12 @@ export function ConversationRow({ chat, fallback }: ConversationRowProps) {
       <span className="min-w-0 flex-1 space-y-1">
         <span className="flex items-center gap-2">
           <span className="truncate font-semibold">{chat.subject}</span>
-          <span
-            className={`shrink-0 rounded-full px-2 py-0.5 text-xs font-semibold ${isOpen ? 'bg-success-container text-on-success-container' : 'bg-surface-container-high text-on-surface-variant'}`}
+          <Pill
+            color={isOpen ? 'bg-success-container text-on-success-container' : undefined}
+            className="shrink-0"
           >
             {t(isOpen ? 'support.status.open' : 'support.status.closed')}
-          </span>
+          </Pill>
         </span>
         <span className="block truncate text-sm text-on-surface-variant">
           {previewOf(chat.last_message_preview) ?? fallback}

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from '@/core/texts';
 import { stayAboveKeyboard } from '@/ui/dialog/keyboard';
-import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { IconTile } from '@/ui/IconTile';
 import type { ConversationKind } from '../rules/conversations';
 
 interface ConversationFrameProps {
@@ -34,11 +34,12 @@ export function ConversationFrame(props: ConversationFrameProps) {
             onPress={onBack}
             className="-mx-2"
           />
-          <span
-            className={`flex size-10 shrink-0 items-center justify-center rounded-xl ${kind === 'ticket' ? 'bg-amber-500/15 text-amber-600' : 'bg-primary/10 text-primary'}`}
-          >
-            <Icon name={kind === 'ticket' ? 'confirmation_number' : 'forum'} size={22} />
-          </span>
+          <IconTile
+            icon={kind === 'ticket' ? 'confirmation_number' : 'forum'}
+            color={
+              kind === 'ticket' ? 'bg-amber-500/15 text-amber-600' : 'bg-primary/10 text-primary'
+            }
+          />
           <div className="min-w-0">
             <h1 title={title} className="truncate text-lg leading-tight font-bold">
               {title}

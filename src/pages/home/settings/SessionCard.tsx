@@ -1,5 +1,7 @@
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
+import { PillButton } from '@/ui/PillButton';
 import type { DeviceSession } from './sessions';
 import { formatLastActive } from './sessionTimes';
 import { describeUserAgent, deviceIconFor } from './userAgent';
@@ -21,9 +23,7 @@ export function SessionCard({ session, isBusy, isEnding, onOpen, onEnd }: Sessio
       className={`relative rounded-2xl border p-4 transition-colors hover:bg-surface-container ${is_current ? 'border-primary/40 bg-primary/8' : 'border-outline-variant/60'}`}
     >
       <div className="flex items-center gap-3">
-        <span className="flex size-11 shrink-0 items-center justify-center rounded-xl bg-primary/10 text-primary">
-          <Icon name={deviceIconFor(user_agent)} />
-        </span>
+        <IconTile icon={deviceIconFor(user_agent)} />
         <div className="min-w-0 flex-1">
           {/* The button covers the whole card; the one beside it stands above. */}
           <button
@@ -40,15 +40,15 @@ export function SessionCard({ session, isBusy, isEnding, onOpen, onEnd }: Sessio
             {t('settings.sessions.current')}
           </span>
         ) : (
-          <button
-            type="button"
+          <PillButton
+            tone="error"
+            className="relative"
             disabled={isBusy}
             aria-label={`${t('settings.sessions.revoke')}: ${name}`}
             onClick={onEnd}
-            className="relative min-h-11 shrink-0 rounded-full bg-error/10 px-4 text-sm font-semibold text-error transition-colors enabled:hover:bg-error/20 disabled:opacity-50"
           >
             {t(isEnding ? 'settings.sessions.revoking' : 'settings.sessions.revoke')}
-          </button>
+          </PillButton>
         )}
       </div>
       <div className="mt-3 flex items-center justify-between gap-3 text-sm text-on-surface-variant">

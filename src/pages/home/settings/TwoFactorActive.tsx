@@ -3,6 +3,7 @@ import { useTranslation } from '@/core/texts';
 import { revokeAllTrustedDevices } from '@/core/totp/secondFactor';
 import { CodeInput } from '@/ui/CodeInput';
 import { Icon } from '@/ui/Icon';
+import { PillButton } from '@/ui/PillButton';
 import { SaveButton } from '@/ui/SaveButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 
@@ -53,14 +54,14 @@ function ForgetDevices() {
     showToast({ message: t('settings.twoFactor.devicesForgotten'), icon: 'devices' });
   };
   return (
-    <button
-      type="button"
+    <PillButton
+      icon="devices"
+      tone="plain"
+      className="-my-1 self-center"
       disabled={isRunning}
       onClick={() => void run(forget)}
-      className="-my-1 flex self-center min-h-11 items-center gap-1.5 rounded-full px-4 text-sm font-semibold text-primary transition-colors hover:bg-primary/10 disabled:opacity-50"
     >
-      <Icon name="devices" size={18} />
       {t('settings.twoFactor.forgetDevices')}
-    </button>
+    </PillButton>
   );
 }

@@ -3,7 +3,7 @@ import { useTranslation } from '@/core/texts';
 import { totpProvisioningUri } from '@/core/totp/codes';
 import { CodeInput } from '@/ui/CodeInput';
 import { useProfile } from '@/ui/chrome/profile';
-import { Icon } from '@/ui/Icon';
+import { PillButton } from '@/ui/PillButton';
 import { SaveButton } from '@/ui/SaveButton';
 import { TotpQrImage } from './TotpQrImage';
 
@@ -50,14 +50,9 @@ export function TwoFactorSetup({
       </p>
       <div className="flex items-center gap-2 rounded-xl bg-surface-container p-2 pl-4">
         <code className="min-w-0 flex-1 text-sm wrap-anywhere select-all">{secret}</code>
-        <button
-          type="button"
-          onClick={copy}
-          className="flex min-h-11 shrink-0 items-center gap-1.5 rounded-full px-3 text-sm font-semibold text-primary transition-colors hover:bg-primary/10"
-        >
-          <Icon name="content_copy" size={18} />
+        <PillButton icon="content_copy" tone="plain" onClick={copy}>
           {t('settings.twoFactor.copy')}
-        </button>
+        </PillButton>
       </div>
       <CodeInput
         label={t('settings.twoFactor.code')}

@@ -1,0 +1,17 @@
+import { Icon } from './Icon';
+
+interface SheetTitleProps {
+  icon: string;
+  color?: string;
+  children: string;
+}
+
+/** A sheet's title with an icon before it. */
+export function SheetTitle({ icon, color = 'text-primary', children }: SheetTitleProps) {
+  return (
+    <span className="flex items-center gap-2">
+      <Icon name={icon} className={color} />
+      <span className="min-w-0">{children}</span>
+    </span>
+  );
+}
