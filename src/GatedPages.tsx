@@ -1,15 +1,10 @@
 import { lazy, type ReactNode, Suspense } from 'react';
 import { useLocation } from 'react-router';
 import { APP_VERSION } from '@/core/platform';
-import { loadTexts, type Namespace, storedLanguage } from '@/core/texts';
+import { withTexts } from '@/core/texts';
 import { ConnectionScreen } from '@/shell/ConnectionScreen';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { useGate } from '@/shell/useGate';
-
-async function withTexts<Screen>(screen: Promise<Screen>, ...names: Namespace[]) {
-  await Promise.all(names.map((name) => loadTexts(storedLanguage(), name)));
-  return screen;
-}
 
 const Suspended = lazy(() => withTexts(import('@/pages/auth/Suspended'), 'suspended'));
 const UpdateRequired = lazy(() => withTexts(import('@/pages/auth/UpdateRequired'), 'appInfo'));

@@ -1,6 +1,8 @@
 /** A day on the device's own calendar, `2026-01-31`. */
 export type DayKey = string;
 
+export const DAY_MS = 86_400_000;
+
 const DAY = /^(\d{4})-(\d{2})-(\d{2})/;
 const CLOCK = /^(\d{1,2}):(\d{2})/;
 
@@ -67,12 +69,11 @@ export function toTwelveHours({ hours, minutes }: Clock, { padded = false } = {}
   } as const;
 }
 
-export const startOfDay = (date: Date) =>
-  new Date(date.getFullYear(), date.getMonth(), date.getDate());
+const startOfDay = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate());
 
 /** Calendar days, negative when `to` is earlier. Rounded, because a day can have 23 or 25 hours. */
 export const daysBetween = (from: Date, to: Date) =>
-  Math.round((startOfDay(to).getTime() - startOfDay(from).getTime()) / 86_400_000);
+  Math.round((startOfDay(to).getTime() - startOfDay(from).getTime()) / DAY_MS);
 
 /** Minutes since local midnight of a moment, of `18:30` or of `6:30 PM`. */
 export function minuteOfDay(time: Date): number;

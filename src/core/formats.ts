@@ -72,3 +72,7 @@ export function formatFileSize(bytes: number | null | undefined): string {
 /** `04:05`; the minutes go on past 59. */
 export const formatCountdown = (seconds: number) =>
   [seconds / 60, seconds % 60].map((part) => String(Math.floor(part)).padStart(2, '0')).join(':');
+
+/** For searching: neither accents nor capitals count. */
+export const foldText = (text: string) =>
+  text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();

@@ -7,8 +7,6 @@ import { SaveFailed } from './SaveButton';
 import { Dots, type Slide, SlideCard } from './Slides';
 import { useRunOnce } from './useRunOnce';
 
-export type { Slide };
-
 interface FirstRunProps {
   slides: readonly Slide[];
   /** Skipping and finishing exclude each other, and each runs once unless it fails. */

@@ -3,11 +3,11 @@
 import { allRows, must, RequestError } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
+import { DAY_MS } from '@/core/dates';
 import { countDownloads, satisfactionOf } from '../rules/metrics';
 import { adminFetch, consoleQuery, useConsoleQuery } from './requests';
 
 const AUDIT_ROWS = 100;
-const DAY_MS = 24 * 60 * 60_000;
 
 export interface AuditLog extends Row<'app_audit_logs'> {
   users?: { full_name: string | null; email: string | null } | null;

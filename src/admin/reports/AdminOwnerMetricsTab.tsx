@@ -1,8 +1,8 @@
+import { percentOf } from '@/core/numbers';
 import { Icon } from '@/ui/Icon';
 import { QueryFallback } from '@/ui/ListState';
 import { ProgressBar } from '@/ui/Progress';
 import { type OwnerMetrics, useOwnerMetrics } from '../data/reports';
-import { shareOf } from '../rules/metrics';
 import { AdminStatCard } from '../shared/AdminStatCard';
 import { Card, Loading, TabPage } from '../shared/layout';
 import { Chip, Notice } from '../shared/tones';
@@ -70,7 +70,7 @@ function Downloads({ downloads }: OwnerMetrics) {
       action={<Chip tone="primary">{downloads.total} Totales</Chip>}
     >
       {PLATFORMS.map(({ id, name, icon, color }) => {
-        const share = shareOf(downloads[id], downloads.total);
+        const share = percentOf(downloads[id], downloads.total);
         return (
           <div key={id} style={{ color }} className="space-y-1.5">
             <p className="flex flex-wrap items-center gap-x-2 text-sm">
@@ -101,7 +101,7 @@ function Ratings({ ratingsCount, totalRatings }: OwnerMetrics) {
           <div key={stars} className="flex items-center gap-2 text-sm tabular-nums">
             {stars}
             <Icon name="star" label="estrellas" filled size={16} className="text-amber-500" />
-            <ProgressBar value={shareOf(count, totalRatings)} className="flex-1 text-amber-500" />
+            <ProgressBar value={percentOf(count, totalRatings)} className="flex-1 text-amber-500" />
             <span className="min-w-8 text-right text-on-surface-variant">{count}</span>
           </div>
         ))}

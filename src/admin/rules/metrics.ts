@@ -1,6 +1,4 @@
-/** In whole per cent; 0 of nothing. */
-export const shareOf = (count: number, total: number) =>
-  total > 0 ? Math.round((count / total) * 100) : 0;
+import { percentOf } from '@/core/numbers';
 
 /** Without a rating there is neither a mean nor a rate. */
 export function satisfactionOf(ratings: readonly number[]) {
@@ -10,7 +8,7 @@ export function satisfactionOf(ratings: readonly number[]) {
   return {
     totalRatings,
     avgRating: totalRatings ? (sum / totalRatings).toFixed(1) : undefined,
-    satisfactionRate: totalRatings ? shareOf(count(5) + count(4), totalRatings) : undefined,
+    satisfactionRate: totalRatings ? percentOf(count(5) + count(4), totalRatings) : undefined,
     ratingsCount: [5, 4, 3, 2, 1].map((stars) => ({ stars, count: count(stars) })),
   };
 }

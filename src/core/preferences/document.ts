@@ -31,7 +31,7 @@ export interface UserPreferences {
   finance_last_category_id: string | null;
 }
 
-const PINNED_LIMIT = 3;
+export const PINNED_LIMIT = 3;
 const DEFAULT_PINNED: ModuleId[] = ['finance', 'calendar', 'academic'];
 
 /** What every new account starts with. */

@@ -170,3 +170,7 @@ export async function settlePreferences() {
   if (!userId) return;
   if (!confirmed || readUnsent(userId).length > 0) await fetchPreferences(userId);
 }
+
+/** Shown at once and kept on the device until the server has it, so callers needn't wait. */
+export const savePreferences = (changes: Partial<UserPreferences>) =>
+  usePreferencesStore.getState().updatePreferences(changes);

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { daysBetween, parseDay, toDayKey } from '@/core/dates';
-import { loadTexts, type Namespace, storedLanguage, useTranslation } from '@/core/texts';
+import { useTranslation, withTexts } from '@/core/texts';
 import { useFitnessDayProgress, useFitnessDayStatuses } from '@/modules/fitness';
 import { BottomNav } from '@/ui/chrome/BottomNav';
 import { useVisibleModules } from '@/ui/chrome/modules';
@@ -22,11 +22,6 @@ import type { RoutineFilter } from './routine/DayRoutineModal';
 
 /** A calendar that takes longer holds back only the agenda. */
 const SKELETON_MS = 1500;
-
-async function withTexts<Code>(code: Promise<Code>, ...names: Namespace[]) {
-  await Promise.all([code, ...names.map((name) => loadTexts(storedLanguage(), name))]);
-  return code;
-}
 
 const DayRoutineModal = lazySheet(
   async () =>

@@ -1,4 +1,5 @@
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences, usePreferencesStore } from '@/core/preferences';
+import { PINNED_LIMIT } from '@/core/preferences/document';
 import {
   findModule,
   isModuleActive,
@@ -16,8 +17,6 @@ export interface ModuleEntry {
   description: string;
   path: string;
 }
-
-export const PINNED_LIMIT = 3;
 
 /** Every module in the order in which people see them. The bar renders the icon of the open one filled. */
 export function useModuleCatalog(): ModuleEntry[] {
@@ -98,7 +97,7 @@ export function usePinnedModules() {
 
   const updatePinnedModules = (ids: unknown) => {
     const kept: ModuleId[] = Array.isArray(ids) ? ids.slice(0, PINNED_LIMIT) : [];
-    void usePreferencesStore.getState().updatePreferences({ bottom_nav_modules: kept });
+    void savePreferences({ bottom_nav_modules: kept });
     window.dispatchEvent(new Event('bottom_nav_updated'));
   };
 

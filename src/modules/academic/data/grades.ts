@@ -3,11 +3,11 @@ import { updateCachedRow } from '@/core/data/cachedRows';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { type NewRow, ownRows } from '@/core/data/ownRows';
+import { oldestFirst } from '@/core/lists';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { randomUuid } from '@/core/offline/operation';
 import { settlePreferences, usePreferencesStore } from '@/core/preferences';
 import { translate } from '@/core/texts';
-import { oldestFirst } from '../rules/dates';
 import { gradeRows, needConnection } from './tables';
 
 type GradeItem = Row<'academic_grade_items'>;

@@ -1,7 +1,7 @@
 import { defineQuery, patchQuery, useUserMutation, useUserQuery } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
 import { type NewRow, ownRows } from '@/core/data/ownRows';
-import { compareTexts, oldestFirst } from '../rules/dates';
+import { compareTexts, oldestFirst } from '@/core/lists';
 import { type ProjectState, readState, stateAt } from '../rules/projects';
 import { projectRows } from './tables';
 

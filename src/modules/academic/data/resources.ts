@@ -1,7 +1,7 @@
 import { defineQuery, patchQuery, useUserMutation, useUserQuery } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
-import { oldestFirst } from '../rules/dates';
+import { oldestFirst } from '@/core/lists';
 import { removeFiles, removeFilesOfSubjects, uploadFile } from './files';
 import { resourceRows } from './tables';
 

@@ -1,8 +1,8 @@
 import { defineQuery, refresh, useUserMutation, useUserQuery } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
+import { oldestFirst } from '@/core/lists';
 import { useOfflineStore } from '@/core/offline';
-import { oldestFirst } from '../rules/dates';
 import { isDueForPurge, NEW_SEMESTER } from '../rules/semesters';
 import { removeFilesOfSubjects } from './files';
 import { cachedSubjects, endingReminders, scheduleClassReminders } from './reminders';

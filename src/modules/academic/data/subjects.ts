@@ -1,7 +1,7 @@
 import { defineQuery, useUserMutation, useUserQuery } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
 import type { NewRow, RowEdit } from '@/core/data/ownRows';
-import { oldestFirst } from '../rules/dates';
+import { oldestFirst } from '@/core/lists';
 import { type ScheduleSlot, storedSlots, weeklySlotsOf } from '../rules/schedule';
 import { removeFilesOfSubjects } from './files';
 import {

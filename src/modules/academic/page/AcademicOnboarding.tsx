@@ -1,7 +1,7 @@
 import { addDays, toDayKey } from '@/core/dates';
 import { showFailure } from '@/core/notices/failure';
 import { randomUuid } from '@/core/offline/operation';
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { ColorPicker } from '@/ui/ColorPicker';
 import { FirstRun } from '@/ui/FirstRun';
@@ -52,7 +52,7 @@ export function AcademicOnboarding({ onComplete }: { onComplete: (semesterId: st
   const { semester, schedule } = draft;
   const required = [semester.name, semester.start_date, semester.end_date, draft.name];
 
-  const end = () => usePreferencesStore.getState().updatePreferences({ academic_onboarding: true });
+  const end = () => savePreferences({ academic_onboarding: true });
   const finish = async () => {
     const row = { ...semester, id: draft.semesterId };
     // It is there already when an earlier try failed at the subject.

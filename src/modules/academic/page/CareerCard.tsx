@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { clamp } from '@/core/numbers';
 import { useTranslation } from '@/core/texts';
 import { IconTile } from '@/ui/IconTile';
 import { Pill } from '@/ui/Pill';
@@ -6,7 +7,6 @@ import { ProgressBar } from '@/ui/Progress';
 import { useCareerCredits, useGradingScale } from '../data/preferences';
 import type { Studies } from '../data/studies';
 import { passedCredits } from '../rules/grades';
-import { clamp } from '../rules/numbers';
 
 interface CareerCardProps {
   studies: Studies;

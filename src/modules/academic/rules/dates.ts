@@ -26,12 +26,3 @@ export function formatTime12h(time: string | null | undefined): string {
   const hour = Number.parseInt(hourText, 10);
   return Number.isNaN(hour) ? '' : `${hour % 12 || 12}:${minutes} ${hour >= 12 ? 'PM' : 'AM'}`;
 }
-
-/** Missing values come last. */
-export function compareTexts(one: string | null | undefined, other: string | null | undefined) {
-  if (!one || !other) return Number(!one) - Number(!other);
-  return one < other ? -1 : Number(one > other);
-}
-
-export const oldestFirst = <Row extends { created_at: string }>(rows: Row[]) =>
-  rows.toSorted((one, other) => compareTexts(one.created_at, other.created_at));

@@ -1,4 +1,5 @@
-import { clamp, fixed, readNumber, sum, tidy } from './numbers';
+import { clamp } from '@/core/numbers';
+import { fixed, readNumber, sum, tidy } from './numbers';
 
 export const GRADING_SCALES = ['0.0 - 5.0', '0.0 - 10.0', '0 - 100'] as const;
 export const DEFAULT_SCALE = GRADING_SCALES[0];

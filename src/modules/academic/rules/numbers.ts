@@ -8,9 +8,6 @@ export const tidy = (value: number) => Math.round(value * 1e6) / 1e6;
 export const sum = <Item>(items: readonly Item[], amountOf: (item: Item) => number | null) =>
   tidy(items.reduce((total, item) => total + (amountOf(item) || 0), 0));
 
-export const clamp = (value: number, min: number, max: number) =>
-  Math.min(max, Math.max(min, value));
-
 /** Halves go up as on paper: `toFixed` alone turns 2.95 into 3.0 but 4.35 into 4.3. */
 export const fixed = (value: number, decimals: number) =>
   (Math.round(tidy(value * 10 ** decimals)) / 10 ** decimals).toFixed(decimals);

@@ -1,5 +1,6 @@
 import { addDays, parseClock } from '@/core/dates';
-import { compareTexts, parseLocalDate } from './dates';
+import { compareTexts } from '@/core/lists';
+import { parseLocalDate } from './dates';
 
 /** One weekly meeting of a subject. */
 export type ScheduleSlot = {

@@ -1,6 +1,6 @@
-import { clamp } from './numbers';
+import { DAY_MS } from '@/core/dates';
+import { clamp } from '@/core/numbers';
 
-const DAY_MS = 86_400_000;
 const ARCHIVE_DAYS = 30;
 const DEFAULT_WEEKS = 16;
 

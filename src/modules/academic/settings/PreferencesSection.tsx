@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { showFailure } from '@/core/notices/failure';
 import { showToast } from '@/core/notices/toast';
-import { type UserPreferences, usePreferencesStore } from '@/core/preferences';
+import { savePreferences, type UserPreferences, usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -14,9 +14,6 @@ import { useConvertGrades, useGradesQuery } from '../data/grades';
 import { DEFAULT_CAREER_CREDITS, useCareerCredits, useGradingScale } from '../data/preferences';
 import { isOnline } from '../data/tables';
 import { GRADING_SCALES } from '../rules/grades';
-
-const savePreferences = (changes: Partial<UserPreferences>) =>
-  usePreferencesStore.getState().updatePreferences(changes);
 
 export function PreferencesSection() {
   const { t } = useTranslation();

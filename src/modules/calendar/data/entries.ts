@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { defineQuery, type TableName, useUserQuery } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
+import { oldestFirst } from '@/core/lists';
 import { useTranslation } from '@/core/texts';
 import { useToday } from '@/ui/useClock';
 import { academicEntries } from '../rules/academicEntries';
@@ -53,11 +54,8 @@ interface Freshness {
   staleTime?: number;
 }
 
-const oldestFirst = (calendars: Calendar[]) =>
-  calendars.toSorted((one, other) => Date.parse(one.created_at) - Date.parse(other.created_at));
-
 export const useCalendars = (freshness?: Freshness) =>
-  useUserQuery(calendarsQuery(), { ...freshness, select: oldestFirst });
+  useUserQuery(calendarsQuery(), { ...freshness, select: oldestFirst<Calendar> });
 
 function useAcademicEntries(freshness?: Freshness) {
   const { t } = useTranslation();

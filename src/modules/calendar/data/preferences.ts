@@ -1,4 +1,4 @@
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences, usePreferencesStore } from '@/core/preferences';
 
 type CalendarOptions = {
   defaultNotification: string;
@@ -33,8 +33,7 @@ export type CalendarView = (typeof CALENDAR_VIEWS)[number]['value'];
 export function usePreferredView() {
   const stored = usePreferencesStore(({ preferences }) => preferences.calendar_view);
   const view = CALENDAR_VIEWS.find(({ value }) => value === stored)?.value ?? 'daily';
-  const setView = (next: CalendarView) =>
-    void usePreferencesStore.getState().updatePreferences({ calendar_view: next });
+  const setView = (next: CalendarView) => void savePreferences({ calendar_view: next });
   return [view, setView] as const;
 }
 

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useId, useState } from 'react';
+import { foldText } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { TextInput } from '@/ui/TextInput';
@@ -11,8 +12,7 @@ interface TimeZoneFieldProps {
 }
 
 /** "Bogotá" and "New York" find their zones. */
-const searchable = (text: string) =>
-  zoneName(text).normalize('NFD').replace(/\p{M}/gu, '').trim().toLowerCase();
+const searchable = (text: string) => foldText(zoneName(text)).trim();
 
 const showNearby = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' });
 

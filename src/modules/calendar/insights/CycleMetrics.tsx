@@ -1,8 +1,9 @@
+import { percentOf } from '@/core/numbers';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { ProgressBar } from '@/ui/Progress';
 import { type CycleLog, symptomOf } from '../rules/cycle';
-import { computeCycleMetrics, percentOf } from '../rules/metrics';
+import { computeCycleMetrics } from '../rules/metrics';
 import { PanelSection } from './PanelSection';
 
 const FLOW_COLORS = ['bg-rose-500/30', 'bg-rose-500/55', 'bg-rose-500/80', 'bg-rose-600'];

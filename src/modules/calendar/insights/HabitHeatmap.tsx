@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { toDayKey } from '@/core/dates';
 import { formatDisplayDate } from '@/core/formats';
+import { percentOf } from '@/core/numbers';
 import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { habitColor } from '../rules/colors';
@@ -11,7 +12,6 @@ import {
   HEATMAP_RANGES,
   type HeatmapRange,
   isDone,
-  percentOf,
   toggleHabit,
 } from '../rules/metrics';
 

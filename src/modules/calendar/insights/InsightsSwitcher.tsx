@@ -1,9 +1,8 @@
 import { useState } from 'react';
-import { useTranslation } from '@/core/texts';
+import { useTranslation, withTexts } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { lazySheet } from '@/ui/lazySheet';
 import { Swap } from '@/ui/Swap';
-import { withTexts } from '../page/withTexts';
 import type { Insights, InsightsPanelProps } from './InsightsPanel';
 
 const InsightsPanel = lazySheet<InsightsPanelProps & { onClose: () => void }>(

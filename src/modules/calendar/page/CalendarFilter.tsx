@@ -1,4 +1,5 @@
 import { useId } from 'react';
+import { toggled } from '@/core/lists';
 import { useTranslation } from '@/core/texts';
 import { FilterChip } from '@/ui/FilterChip';
 import { ACADEMIC } from '../rules/entry';
@@ -9,8 +10,7 @@ export function CalendarFilter({ filter }: { filter: ReturnType<typeof useFilter
   const labelId = useId();
   const { calendars, hasAcademic, active, setActive } = filter;
   const academic = { id: ACADEMIC, name: t('calendar.academicLabel') };
-  const toggle = (id: string) =>
-    setActive(active.includes(id) ? active.filter((other) => other !== id) : [...active, id]);
+  const toggle = (id: string) => setActive(toggled(active, id));
 
   return (
     <div className="flex items-center gap-3 lg:flex-col lg:items-stretch lg:gap-1">

@@ -1,13 +1,12 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import type { DayKey } from '@/core/dates';
-import { useTranslation } from '@/core/texts';
+import { useTranslation, withTexts } from '@/core/texts';
 import { QueryFallback } from '@/ui/ListState';
 import { lazySheet } from '@/ui/lazySheet';
 import { Sheet } from '@/ui/Sheet';
 import type { CloseSheet } from '@/ui/useSheet';
 import type { CycleLog } from '../rules/cycle';
 import type { Calendar, CalendarEntry } from '../rules/entry';
-import { withTexts } from './withTexts';
 
 const EventEditorModal = lazySheet(
   async () =>

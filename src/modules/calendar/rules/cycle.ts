@@ -1,6 +1,6 @@
 import type { Row } from '@/core/data/database.types';
-import { type DayKey, daysBetween, parseDay } from '@/core/dates';
-import { DAY_MS } from './zones';
+import { DAY_MS, type DayKey, daysBetween, parseDay } from '@/core/dates';
+import { clamp } from '@/core/numbers';
 
 export type CycleLog = Row<'app_menstrual_logs'>;
 export type CyclePhase = 'menstrual' | 'follicular' | 'ovulation' | 'luteal';
@@ -55,7 +55,7 @@ export const hasRealFlow = ({ flow_level: flow }: Partial<FlowLog>) =>
 
 /** A typed length as it is stored. */
 export const storedLength = (typed: string, { usual, min, max }: typeof CYCLE_LENGTH) =>
-  Math.min(Math.max(Math.round(Number(typed)) || usual, min), max);
+  clamp(Math.round(Number(typed)) || usual, min, max);
 
 /**
  * The first day of the latest period: a day with real flow that has none on the two days before it. The

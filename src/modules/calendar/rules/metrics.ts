@@ -1,7 +1,7 @@
-import { addDays, addMonths, type DayKey, toDayKey } from '@/core/dates';
+import { addDays, addMonths, DAY_MS, type DayKey, toDayKey } from '@/core/dates';
+import { percentOf } from '@/core/numbers';
 import { type CycleLog, FLOW_LEVELS, MOODS } from './cycle';
 import type { CalendarEntry } from './entry';
-import { DAY_MS } from './zones';
 
 type Mark = Pick<CalendarEntry, 'date' | 'value'>;
 
@@ -14,9 +14,6 @@ export const MAX_HEATMAP_HABITS = 3;
 const WEEKDAY_PRIORITY = [1, 0, 2, 3, 4, 5, 6];
 
 export const isDone = ({ value }: Pick<Mark, 'value'>) => value !== 0;
-
-export const percentOf = (part: number, whole: number) =>
-  whole > 0 ? Math.round((part * 100) / whole) : 0;
 
 export function daysOfRange(range: HeatmapRange, today: Date): Date[] {
   if (range === '30d' || range === '90d') {

@@ -1,4 +1,12 @@
-import { addDays, type DayKey, daysBetween, minuteOfDay, parseDay, toDayKey } from '@/core/dates';
+import {
+  addDays,
+  DAY_MS,
+  type DayKey,
+  daysBetween,
+  minuteOfDay,
+  parseDay,
+  toDayKey,
+} from '@/core/dates';
 import {
   type Calendar,
   type CalendarEntry,
@@ -7,7 +15,6 @@ import {
   type TrackingLog,
 } from './entry';
 import {
-  DAY_MS,
   dayOfWallTime,
   formatInZone,
   fromWallTime,

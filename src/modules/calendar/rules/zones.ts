@@ -1,6 +1,5 @@
 import type { DayKey } from '@/core/dates';
-
-export const DAY_MS = 86_400_000;
+import { DAY_MS } from '@/core/dates';
 
 /**
  * What a zone's clocks show, as the milliseconds of the same date and time in UTC. Days are added to it

@@ -4,7 +4,7 @@ import { db } from '@/core/data/database';
 import type { Json } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
 import { drainQueue } from '@/core/offline/drainQueue';
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences } from '@/core/preferences';
 import type { FinanceAccount } from './accounts';
 import { receiptRows, removeReceiptFiles } from './receipts';
 import type { FinanceTransaction } from './transactions';
@@ -106,7 +106,7 @@ export const useResetFinanceData = () =>
     const receipts = await allRows(receiptRows.select(userId, 'id, storage_path'));
     await must(db.rpc('reset_finance_data'));
     if (receipts.length) await removeReceiptFiles(receipts.map((one) => one.storage_path));
-    await usePreferencesStore.getState().updatePreferences({
+    await savePreferences({
       finance_onboarding: false,
       finance_budget_limit: 0,
       finance_strict_limit: false,

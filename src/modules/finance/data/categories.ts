@@ -2,7 +2,7 @@ import { defineQuery, must, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences } from '@/core/preferences';
 import type { MoneyType } from '../rules/money';
 
 export type FinanceCategory = Omit<Row<'finance_categories'>, 'created_at'>;
@@ -62,7 +62,7 @@ async function changeCopies(
   change: (copies: FinanceCategory[]) => FinanceCategory[],
 ) {
   const copies = change(await readCopies(userId));
-  await usePreferencesStore.getState().updatePreferences({ finance_custom_categories: copies });
+  await savePreferences({ finance_custom_categories: copies });
 }
 
 export const useCreateCategory = () =>

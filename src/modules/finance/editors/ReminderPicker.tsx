@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { clamp } from '@/core/numbers';
 import { type Translate, useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
 
@@ -72,7 +73,7 @@ function DaysField({ value, onChange }: DaysFieldProps) {
   const [isEmpty, setEmpty] = useState(false);
   const type = (text: string) => {
     setEmpty(text === '');
-    onChange(Math.min(MOST_DAYS, Math.max(1, Number.parseInt(text, 10) || 1)));
+    onChange(clamp(Number.parseInt(text, 10) || 1, 1, MOST_DAYS));
   };
   return (
     <label className="flex animate-rise-in items-center gap-3 text-sm">

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences, usePreferencesStore } from '@/core/preferences';
 import type { FinanceAccount } from '../data/accounts';
 
 /** The account whose figures are shown: the one chosen here, else the last one chosen, else the newest. */
@@ -15,7 +15,7 @@ export function useActiveAccount(accounts: FinanceAccount[]) {
 
   const choose = (id: string) => {
     setChosen(id);
-    void usePreferencesStore.getState().updatePreferences({ finance_last_account_id: id });
+    void savePreferences({ finance_last_account_id: id });
   };
   return { account, choose };
 }

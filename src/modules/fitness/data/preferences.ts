@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import { readLocal, readLocalJson, writeLocal } from '@/core/platform/localValues';
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences, usePreferencesStore } from '@/core/preferences';
 import type { FitnessProfile } from '../rules/metrics';
 import { FORMULAS, type Formula } from '../rules/oneRepMax';
 
@@ -49,5 +49,5 @@ export function readFormula(): Formula {
 
 export function saveFormula(formula: Formula) {
   writeLocal(FORMULA_KEY, formula);
-  void usePreferencesStore.getState().updatePreferences({ fitness_1rm_formula: formula });
+  void savePreferences({ fitness_1rm_formula: formula });
 }

@@ -1,3 +1,4 @@
+import { foldText } from '@/core/formats';
 import type { SetLog } from './dayRecords';
 
 /** A row of the catalogue. A routine entry passes for one: it just has fewer fields. */
@@ -81,13 +82,11 @@ export function findExercise(
   );
 }
 
-const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
-
 /** Whether the text holds every word, whatever its case and accents. */
 export const hasWords = (text: string, words: string) =>
-  plain(words)
+  foldText(words)
     .split(/\s+/)
-    .every((word) => plain(text).includes(word));
+    .every((word) => foldText(text).includes(word));
 
 /** The library's page without a connection. As on the server, a search text overrides the filters. */
 export function searchLocally(catalog: readonly Exercise[], search: ExerciseSearch): ExercisePage {

@@ -1,4 +1,5 @@
-import { addDays, type DayKey, startOfWeek, toDayKey } from '@/core/dates';
+import { addDays, DAY_MS, type DayKey, startOfWeek, toDayKey } from '@/core/dates';
+import { percentOf } from '@/core/numbers';
 import type { ExerciseDifficulty } from './exercise';
 import { readDecimal } from './numbers';
 
@@ -60,7 +61,7 @@ export function consistencyOf(statuses: Statuses, today: DayKey) {
   const active = Object.keys(statuses).filter(
     (date) => date.startsWith(month) && isDone(statuses[date]),
   ).length;
-  return { active, total, percent: Math.round((active / total) * 100) };
+  return { active, total, percent: percentOf(active, total) };
 }
 
 /** Monday to Sunday around `date`; `height` is in per cent of the bar area. */
@@ -85,4 +86,4 @@ export function weightSketch(weight: number, goal: FitnessProfile['goal']) {
 }
 
 export const isWeightDue = (lastLog: number, intervalDays: number, now: number) =>
-  intervalDays > 0 && now - lastLog >= intervalDays * 86_400_000;
+  intervalDays > 0 && now - lastLog >= intervalDays * DAY_MS;

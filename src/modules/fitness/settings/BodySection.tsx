@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { showToast } from '@/core/notices';
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Select } from '@/ui/Select';
@@ -26,7 +26,7 @@ export function BodySection() {
 
   const save = (event: FormEvent) => {
     event.preventDefault();
-    void usePreferencesStore.getState().updatePreferences({ fitness_profile: profile });
+    void savePreferences({ fitness_profile: profile });
     setEdits({});
     showToast({ message: t('fitnessSettings.body.saved'), icon: 'check_circle' });
   };

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { must, useUserMutation } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
 import { exclusively } from '@/core/offline/locks';
-import { type UserPreferences, usePreferencesStore } from '@/core/preferences';
+import { savePreferences, type UserPreferences, usePreferencesStore } from '@/core/preferences';
 import { withChanges } from '@/core/preferences/changes';
 import { readQueued, readUnsent } from '@/core/preferences/unsent';
 import { useTranslation } from '@/core/texts';
@@ -40,7 +40,7 @@ const changeCategories = (userId: string, change: (list: ProjectCategory[]) => P
     );
     const stored = withChanges((row?.preferences ?? {}) as Partial<UserPreferences>, waiting);
     const list = change(listOf(stored.project_custom_categories));
-    await usePreferencesStore.getState().updatePreferences({ project_custom_categories: list });
+    await savePreferences({ project_custom_categories: list });
     return list;
   });
 

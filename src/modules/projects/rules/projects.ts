@@ -1,5 +1,6 @@
 import type { Row } from '@/core/data/database.types';
 import type { DayKey } from '@/core/dates';
+import { percentOf } from '@/core/numbers';
 import {
   DEFAULT_PRIORITY,
   oneOf,
@@ -72,7 +73,7 @@ export function joinProjects(projects: ProjectRow[], tasks: TaskRow[]): Workspac
 export function projectProgress({ tasks }: WorkspaceProject) {
   const done = tasks.filter((task) => task.completed).length;
   const total = tasks.length;
-  return { done, total, percent: total && Math.round((done * 100) / total) };
+  return { done, total, percent: percentOf(done, total) };
 }
 
 /** Without a category, all of them match. */

@@ -1,7 +1,7 @@
 import { toDayKey } from '@/core/dates';
 import { showInAppNotification } from '@/core/notices/inApp';
 import { showError, showToast } from '@/core/notices/toast';
-import { type UserPreferences, usePreferencesStore } from '@/core/preferences';
+import { savePreferences, type UserPreferences, usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
@@ -22,7 +22,7 @@ const LEAD_TIMES = [
 ] as const;
 
 function save(part: Partial<UserPreferences>, message: string, icon: string) {
-  void usePreferencesStore.getState().updatePreferences(part);
+  void savePreferences(part);
   showToast({ message, icon });
 }
 

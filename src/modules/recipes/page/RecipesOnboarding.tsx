@@ -1,4 +1,4 @@
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { FirstRun } from '@/ui/FirstRun';
 import { Icon } from '@/ui/Icon';
@@ -32,7 +32,7 @@ export default function RecipesOnboarding() {
   });
 
   const complete = ({ diet, servings }: typeof USUAL) =>
-    usePreferencesStore.getState().updatePreferences({
+    savePreferences({
       recipes_onboarding: true,
       recipes_diet: diet,
       recipes_servings: servings,

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { percentOf } from '@/core/numbers';
 import { useTranslation } from '@/core/texts';
 import { Collapse } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
@@ -51,7 +52,7 @@ export function TodayMealsCard({ meals, ...handlers }: Handlers & { meals: Plann
   const [isOpen, setOpen] = useState(true);
   const [isClearing, setClearing, close] = useSheet();
   const done = meals.filter((meal) => meal.is_completed).length;
-  const progress = Math.round((done / meals.length) * 100);
+  const progress = percentOf(done, meals.length);
   const total = (column: 'calories_kcal' | 'protein_g' | 'carbs_g') =>
     Math.round(meals.reduce((sum, { recipe }) => sum + (recipe?.[column] ?? 0), 0));
   const calories = total('calories_kcal');

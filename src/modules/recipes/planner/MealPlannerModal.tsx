@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { addDays, toDayKey } from '@/core/dates';
+import { toggled } from '@/core/lists';
 import { useTranslation } from '@/core/texts';
 import { QueryFallback } from '@/ui/ListState';
 import { PillButton } from '@/ui/PillButton';
@@ -9,7 +10,6 @@ import { SettingsSwitch } from '@/ui/SettingsSwitch';
 import { Sheet } from '@/ui/Sheet';
 import { useSheet } from '@/ui/useSheet';
 import { useMealPlan } from '../data/mealPlan';
-import { toggled } from '../rules/book';
 import { dayIndexOf, type MealType, WEEK_DAY_INDEXES, weekRange } from '../rules/meals';
 import type { Recipe } from '../rules/recipeMapping';
 import { GenerateButton } from './GenerateButton';

@@ -1,12 +1,13 @@
+import { toggled } from '@/core/lists';
 import { showToast } from '@/core/notices';
 import { showError } from '@/core/notices/toast';
+import { percentOf } from '@/core/numbers';
 import { useTranslation } from '@/core/texts';
 import { Checkbox } from '@/ui/Checkbox';
 import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ProgressBar } from '@/ui/Progress';
 import { Sheet } from '@/ui/Sheet';
-import { toggled } from '../rules/book';
 import { weekRange } from '../rules/meals';
 import type { Recipe } from '../rules/recipeMapping';
 import {
@@ -137,7 +138,7 @@ function ShoppingProgressCard({ keys, ticked, onTick }: Ticks & { keys: string[]
   const { t } = useTranslation();
   const total = keys.length;
   const done = keys.filter((key) => ticked.includes(key)).length;
-  const percent = total ? Math.round((done / total) * 100) : 0;
+  const percent = percentOf(done, total);
   return (
     <div className="flex flex-col gap-2 rounded-2xl bg-surface-container p-4">
       <p className="flex justify-between gap-2 text-sm font-semibold tabular-nums">

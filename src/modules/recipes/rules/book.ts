@@ -13,9 +13,6 @@ export const NO_FILTERS: RecipeFilters = { categories: [], tags: [], favoritesOn
 export const countFilters = ({ categories, tags, favoritesOnly }: RecipeFilters) =>
   categories.length + tags.length + Number(favoritesOnly);
 
-export const toggled = <Item>(list: readonly Item[], item: Item) =>
-  list.includes(item) ? list.filter((other) => other !== item) : [...list, item];
-
 const DIETARY_SWITCH_TAGS: Record<string, DietTag> = {
   vegetarian: 'vegetarian',
   glutenFree: 'gluten_free',

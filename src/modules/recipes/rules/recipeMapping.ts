@@ -1,4 +1,5 @@
 import type { Row } from '@/core/data/database.types';
+import { clamp } from '@/core/numbers';
 import type { Translate } from '@/core/texts';
 
 const CATEGORY_LABELS = {
@@ -47,7 +48,7 @@ export function translateDifficulty(t: Translate, difficulty: string | null): st
   return t(difficulty === 'medium' ? 'recipes.difficultyMedium' : 'recipes.difficultyHard');
 }
 
-export const clampServings = (count: number) => Math.min(99, Math.max(1, count || 1));
+export const clampServings = (count: number) => clamp(count || 1, 1, 99);
 
 /** Kilocalories and grams. */
 export interface RecipeMacros {

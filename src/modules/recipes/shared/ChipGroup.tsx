@@ -1,5 +1,5 @@
+import { toggled } from '@/core/lists';
 import { FilterChip } from '@/ui/FilterChip';
-import { toggled } from '../rules/book';
 
 interface ChipGroupProps<Value> {
   label: string;

@@ -9,6 +9,7 @@ import {
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
 import type { DayKey } from '@/core/dates';
+import { oldestFirst } from '@/core/lists';
 
 export type Meal = Row<'selfcare_meals'>;
 
@@ -20,11 +21,8 @@ export const mealsQuery = defineQuery(
   { matches: (meal, date) => meal.meal_date === date },
 );
 
-const oldestFirst = (meals: Meal[]) =>
-  meals.toSorted((one, other) => one.created_at.localeCompare(other.created_at));
-
 export const useSelfCareMeals = (date: DayKey) =>
-  useUserQuery(mealsQuery(date), { select: oldestFirst });
+  useUserQuery(mealsQuery(date), { select: oldestFirst<Meal> });
 
 /** Shows a write without waiting for the refetch, also on a day that couldn't be read offline. */
 function changeDay(userId: string, date: DayKey, change: (meals: Meal[]) => Meal[]) {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { toDayKey } from '@/core/dates';
+import { toggled } from '@/core/lists';
 import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { FilterChip } from '@/ui/FilterChip';
@@ -48,8 +49,7 @@ export function JournalModal({ selectedDate, initialMood, onClose }: JournalModa
   const mood = edits.mood ?? (entry?.mood || initialMood || DEFAULT_MOOD);
   const energy = edits.energy ?? entry?.energy_level ?? DEFAULT_ENERGY;
   const tags = edits.tags ?? entry?.tags ?? [];
-  const toggle = (tag: string) =>
-    edit({ tags: tags.includes(tag) ? tags.filter((one) => one !== tag) : [...tags, tag] });
+  const toggle = (tag: string) => edit({ tags: toggled(tags, tag) });
 
   const save = async () => {
     await saveEntry.mutateAsync({

@@ -1,4 +1,5 @@
 import { type DayKey, toDayKey } from '@/core/dates';
+import { percentOf } from '@/core/numbers';
 
 export interface SelfCareDay {
   mood?: string | null;
@@ -25,8 +26,7 @@ export const rangeAround = (day: Date): [from: DayKey, to: DayKey] => [
 ];
 
 /** A whole percentage, at most 100. */
-export const shareOf = (value: number, goal: number) =>
-  goal > 0 ? Math.min(100, Math.round((value * 100) / goal)) : 0;
+export const shareOf = (value: number, goal: number) => Math.min(100, percentOf(value, goal));
 
 export function completionOf(day: SelfCareDay, meals: number, goals: Goals) {
   const sum =

@@ -1,8 +1,8 @@
 import { showToast, type ToastDetail } from '@/core/notices/toast';
-import { type UserPreferences, usePreferencesStore } from '@/core/preferences';
+import { savePreferences, type UserPreferences } from '@/core/preferences';
 
 /** The store keeps a choice on the device until the server has it, so there is nothing to wait for. */
 export function choose(changes: Partial<UserPreferences>, toast: ToastDetail) {
-  void usePreferencesStore.getState().updatePreferences(changes);
+  void savePreferences(changes);
   showToast(toast);
 }

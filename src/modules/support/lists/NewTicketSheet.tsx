@@ -2,10 +2,10 @@ import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Select } from '@/ui/Select';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
-import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
 import type { NewTicket } from '../data/conversationList';
 import { TICKET_CATEGORIES } from '../rules/conversations';
+import { DescriptionField, NameField, SubjectField } from './fields';
 import { isComplete, MAX_LENGTH, type NewSheetProps } from './form';
 
 export function NewTicketSheet(props: NewSheetProps<NewTicket>) {
@@ -17,32 +17,9 @@ export function NewTicketSheet(props: NewSheetProps<NewTicket>) {
       subtitle={t('support.tickets.sendDesc')}
       onClose={onClose}
     >
-      <TextInput
-        label={t('support.tickets.subject')}
-        placeholder={t('support.tickets.subjectPlaceholder')}
-        value={draft.subject}
-        onChange={set('subject')}
-        maxLength={MAX_LENGTH.subject}
-        required
-        autoFocus
-      />
-      <TextArea
-        label={t('support.tickets.description')}
-        placeholder={t('support.tickets.descriptionPlaceholder')}
-        value={draft.description}
-        onChange={set('description')}
-        maxLength={MAX_LENGTH.description}
-        required
-      />
-      <TextInput
-        label={t('support.tickets.fullName')}
-        placeholder={t('support.tickets.namePlaceholder')}
-        value={draft.contact_name}
-        onChange={set('contact_name')}
-        maxLength={MAX_LENGTH.name}
-        autoComplete="name"
-        required
-      />
+      <SubjectField texts="tickets" draft={draft} set={set} />
+      <DescriptionField texts="tickets" draft={draft} set={set} />
+      <NameField draft={draft} set={set} />
       <Select
         label={t('support.tickets.category')}
         options={TICKET_CATEGORIES.map(({ value, label }) => ({ value, label: t(label) }))}

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences, usePreferencesStore } from '@/core/preferences';
 import { applyTheme } from '@/core/preferences/theme';
 import type { ModuleId } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
@@ -39,7 +39,7 @@ export default function Onboarding() {
     setChosen((now) => (now.includes(id) ? now.filter((other) => other !== id) : [...now, id]));
 
   const save = async () => {
-    await usePreferencesStore.getState().updatePreferences({
+    await savePreferences({
       hasCompletedOnboarding: true,
       theme,
       dashboard_modules: moduleCards.map(({ id }) => id).filter((id) => chosen.includes(id)),

@@ -1,12 +1,8 @@
 import { useState } from 'react';
+import { PINNED_LIMIT } from '@/core/preferences/document';
 import type { ModuleId } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
-import {
-  PINNED_LIMIT,
-  useModuleCatalog,
-  usePinnedModules,
-  useVisibleModules,
-} from '@/ui/chrome/modules';
+import { useModuleCatalog, usePinnedModules, useVisibleModules } from '@/ui/chrome/modules';
 import { SaveButton } from '@/ui/SaveButton';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { Sheet, type SheetProps } from '@/ui/Sheet';

@@ -1,4 +1,5 @@
 import { toDayKey } from '@/core/dates';
+import { percentOf } from '@/core/numbers';
 import { vibrate } from '@/core/platform/haptics';
 import { useTranslation } from '@/core/texts';
 import { useRecipes, useTodayMealPlan } from '@/modules/recipes';
@@ -53,7 +54,7 @@ export function DayRoutineModal({
     completed: items.filter(({ id }) => ticks.completed.has(id)),
   };
   const isAllDone = items.length > 0 && lists.pending.length === 0;
-  const percent = Math.round((lists.completed.length / items.length) * 100) || 0;
+  const percent = percentOf(lists.completed.length, items.length);
   const emptyKind = items.length > 0 ? filter : 'all';
   const date = selectedDate.toLocaleDateString(t('common.locale'), {
     weekday: 'long',

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import type { DayKey } from '@/core/dates';
+import { toggled } from '@/core/lists';
 import { readLocalJson, removeLocal, writeLocal } from '@/core/platform/localValues';
 import { useChecklistStatus } from '@/modules/fitness';
 
@@ -35,8 +36,7 @@ export function useDayTicks(date: DayKey, itemIds: readonly string[]) {
 
   return {
     completed: new Set(itemIds.filter((id) => ticks.includes(id))),
-    toggle: (id: string) =>
-      store(ticks.includes(id) ? ticks.filter((other) => other !== id) : [...ticks, id]),
+    toggle: (id: string) => store(toggled(ticks, id)),
     completeAll: () => store([...itemIds]),
     clearAll() {
       setTicks([]);

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences, usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { SettingsRow } from '@/ui/SettingsCard';
@@ -13,7 +13,7 @@ export function ThemeRow() {
   const theme = themes.find(({ id }) => id === chosen) ?? themes[1];
 
   const choose = ({ id }: Theme) => {
-    void usePreferencesStore.getState().updatePreferences({ theme: id });
+    void savePreferences({ theme: id });
     setOpen(false);
   };
 

@@ -1,4 +1,6 @@
-import { loadTexts, type Namespace, storedLanguage } from '@/core/texts';
+import { loadTexts } from './documents';
+import type { Namespace } from './keys';
+import { storedLanguage } from './lookup';
 
 /** Code that loads on demand waits for its own catalogues, so the page needn't bring them. */
 export async function withTexts<Code>(code: Promise<Code>, ...namespaces: Namespace[]) {

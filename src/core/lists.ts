@@ -1,0 +1,19 @@
+/** Missing values come last. */
+export function compareTexts(one: string | null | undefined, other: string | null | undefined) {
+  if (!one || !other) return Number(!one) - Number(!other);
+  return one < other ? -1 : Number(one > other);
+}
+
+/** The texts decide between rows of the same millisecond: the database counts finer. */
+export const oldestFirst = <Row extends { created_at: string }>(rows: Row[]) =>
+  rows
+    .map((row) => ({ row, time: Date.parse(row.created_at) }))
+    .sort(
+      (one, other) =>
+        one.time - other.time || compareTexts(one.row.created_at, other.row.created_at),
+    )
+    .map(({ row }) => row);
+
+/** With the item if it was missing, without it if it was there. */
+export const toggled = <Item>(list: readonly Item[], item: Item) =>
+  list.includes(item) ? list.filter((other) => other !== item) : [...list, item];
