@@ -63,7 +63,7 @@ export function DateSelector({
   }, [selectedKey]);
 
   return (
-    <div className="overflow-hidden rounded-2xl border border-outline-variant/60 bg-surface p-1.5">
+    <div className="@container fixed-scale overflow-hidden rounded-2xl border border-outline-variant/60 bg-surface p-1.5">
       {/* biome-ignore lint/a11y/useSemanticElements: days aren't the fields of a form */}
       <div
         ref={strip}
@@ -123,11 +123,13 @@ function StripDay({ day, name, isSelected, color, marks, onPress }: StripDayProp
       className={`relative flex min-h-17 animate-pop-in flex-col items-center gap-0.5 rounded-xl pt-2 pb-1.5 -outline-offset-2 transition-[scale] ${classes} ${tint}`}
     >
       <span
-        className={`text-xs ${isSelected || (isToday && color === undefined) ? '' : 'font-normal text-on-surface-variant'}`}
+        className={`text-[length:min(0.75rem,5.5cqi)] leading-[1.34] ${isSelected || (isToday && color === undefined) ? '' : 'font-normal text-on-surface-variant'}`}
       >
         {name}
       </span>{' '}
-      <span className="text-lg leading-tight tabular-nums">{day.getDate()}</span>
+      <span className="text-[length:min(1.125rem,8cqi)] leading-tight tabular-nums">
+        {day.getDate()}
+      </span>
       <span className="flex h-3.5 items-center">
         {icon ? (
           <Icon

@@ -3,7 +3,7 @@ import { useDrawing } from './icons/registry';
 interface IconProps {
   /** A Material Symbols name, such as "check_circle". */
   name: string;
-  /** Size in px at the usual text size; grows with the reader's own. A class such as "size-5" wins. */
+  /** Size in px at the usual text size; grows with the reader's own where there is room. A class such as "size-5" wins. */
   size?: number;
   filled?: boolean;
   className?: string;
@@ -15,7 +15,7 @@ const NEUTRAL = 'M480-340q58 0 99-41t41-99q0-58-41-99t-99-41q-58 0-99 41t-41 99q
 
 export function Icon({ name, size = 24, filled = false, className = '', label }: IconProps) {
   const drawing = useDrawing(name, filled);
-  const side = `${size / 16}rem`;
+  const side = `${size / 16}em`;
   return (
     <svg
       viewBox="0 -960 960 960"

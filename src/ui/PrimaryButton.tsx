@@ -30,7 +30,7 @@ export function PrimaryButton({
     >
       <span
         key={loading ? 'loading' : 'ready'}
-        className="flex animate-pop-in items-center justify-center gap-2"
+        className="flex min-w-0 animate-pop-in items-center justify-center gap-2"
       >
         {loading ? (
           <>

@@ -61,14 +61,19 @@ export function SettingsRow({
           className="@max-[12rem]:hidden"
         />
       )}
-      <span className="min-w-0 flex-1">
-        <span className={`block font-medium ${danger ? 'text-error' : ''}`}>{title}</span>
-        {description && (
-          <span className="block text-sm text-on-surface-variant">{description}</span>
-        )}
+      {/* What stands at the right moves below the text before a word would have to break. */}
+      <span className="flex min-w-0 flex-1 flex-wrap items-center justify-end gap-x-3 gap-y-2">
+        <span className="max-w-full flex-1">
+          <span className={`block font-medium ${danger ? 'text-error' : ''}`}>{title}</span>
+          {description && (
+            <span className="block text-sm text-on-surface-variant">{description}</span>
+          )}
+        </span>
+        {children}
       </span>
-      {children ??
-        (onPress && <Icon name="chevron_right" size={22} className="text-on-surface-variant" />)}
+      {onPress && children == null && (
+        <Icon name="chevron_right" size={22} className="text-on-surface-variant" />
+      )}
     </>
   );
   const classes = '@container flex min-h-16 w-full items-center gap-3 px-4 py-3 text-left';

@@ -41,7 +41,7 @@ export function Sheet({ title, subtitle, onClose, actions, wide, tall, children 
         className="flex shrink-0 touch-none flex-wrap-reverse items-center gap-x-2 px-5 pt-5 pb-3 md:touch-auto"
       >
         <span className="absolute top-2 left-1/2 h-1 w-10 -translate-x-1/2 rounded-full bg-outline-variant md:hidden" />
-        <div className="min-w-0 flex-1 basis-24">
+        <div className="max-w-full flex-1 basis-24">
           <h2 id={id} className="text-xl font-bold">
             {title}
           </h2>

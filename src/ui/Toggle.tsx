@@ -35,7 +35,7 @@ export function Toggle({
       aria-label={ariaLabel}
       disabled={disabled}
       onClick={press}
-      className={`relative h-8 w-13 shrink-0 rounded-full border transition-colors duration-200 after:absolute after:-inset-y-1.5 after:inset-x-0 disabled:opacity-50 ${on ? 'border-primary bg-primary' : 'border-outline bg-surface-container-highest'}`}
+      className={`relative h-8 w-13 [--spacing:var(--glyph)] shrink-0 rounded-full border transition-colors duration-200 after:absolute after:-inset-y-1.5 after:inset-x-0 disabled:opacity-50 ${on ? 'border-primary bg-primary' : 'border-outline bg-surface-container-highest'}`}
     >
       <span
         className={`absolute inset-y-0 left-1 my-auto size-5.5 rounded-full transition-transform duration-450 ease-spring ${on ? 'translate-x-5 bg-on-primary' : 'bg-outline'}`}

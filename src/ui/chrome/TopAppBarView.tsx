@@ -44,11 +44,11 @@ export function TopAppBarView({
         <header className="top-bar">
           <BarButton icon="search" title={t('search.open')} onPress={onSearchOpen} />
           {onBack && <BarButton icon="arrow_back" title={t('common.back')} onPress={onBack} />}
-          <div className="min-w-0 flex-1 px-1">
+          <div className="min-w-0 flex-1 px-1 text-[length:min(1rem,var(--gutter)*5)]">
             <p
               className={
                 title
-                  ? 'truncate text-xs font-medium text-on-surface-variant uppercase'
+                  ? 'truncate text-[0.75em] leading-snug font-medium text-on-surface-variant uppercase'
                   : 'truncate font-semibold'
               }
             >
@@ -137,7 +137,7 @@ function StreakBadge({ days, isActive, className }: StreakBadgeProps) {
     <span
       role="img"
       aria-label={t('common.bars.streak', { n: days })}
-      className={`hidden min-w-7 shrink-0 flex-col items-center rounded-full px-0.5 py-1 text-xs leading-none font-bold tabular-nums sm:h-9 sm:flex-row sm:gap-1 sm:px-2.5 sm:text-sm ${className} ${isActive ? 'bg-amber-500/20 text-amber-600' : 'bg-surface-container text-on-surface-variant'}`}
+      className={`hidden min-w-7 shrink-0 flex-col items-center rounded-full px-0.5 py-1 text-[length:calc(var(--gutter)*3)] leading-none font-bold tabular-nums sm:h-9 sm:flex-row sm:gap-1 sm:px-2.5 sm:text-[length:calc(var(--gutter)*3.5)] ${className} ${isActive ? 'bg-amber-500/20 text-amber-600' : 'bg-surface-container text-on-surface-variant'}`}
     >
       <Icon
         name="local_fire_department"

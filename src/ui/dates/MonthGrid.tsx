@@ -48,13 +48,18 @@ export function MonthGrid({ month, selected, marks, onPick }: MonthGridProps) {
 
   return (
     <>
-      <div className="grid grid-cols-7 text-center text-xs font-medium whitespace-nowrap text-on-surface-variant">
+      <div className="grid grid-cols-7 text-center text-[length:min(0.75rem,4.5vw)] font-medium whitespace-nowrap text-on-surface-variant">
         {t('common.daysShort').map((name) => (
           <span key={name}>{name}</span>
         ))}
       </div>
       {/* biome-ignore lint/a11y/useSemanticElements: days aren't the fields of a form */}
-      <div ref={grid} role="group" onKeyDown={onKeyDown} className="grid grid-cols-7 gap-1">
+      <div
+        ref={grid}
+        role="group"
+        onKeyDown={onKeyDown}
+        className="grid fixed-scale grid-cols-7 gap-1 text-[length:min(1rem,6.5vw)]"
+      >
         {days.map((day, index) => (
           <MonthDay
             key={day.getDate()}
