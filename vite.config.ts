@@ -31,7 +31,6 @@ const barFiles = [
   'TopAppBarView',
   'announcements',
   'invitations',
-  'lazyDialogs',
   'modules',
   'navItems',
   'profile',
@@ -47,7 +46,7 @@ const commonFiles = [
   'ui/chrome/pageRequests',
   'ui/dates/(marks|stepOfKey)',
   'ui/dialog/(DialogFrame|keyboard|leave|useSwipeDown)',
-  'ui/(ConfirmationModal|DeleteDialog|Sheet|SaveButton|lazySheet|useSheet)',
+  'ui/(ConfirmationModal|DeleteDialog|Sheet|SaveButton|lazySheet|useLazyDialog|useSheet)',
   'ui/(EmptyState|ListState|QueryError|Skeleton)',
   'ui/(HeaderActionButton|IconButton|useClock)',
 ];

@@ -1,20 +1,14 @@
-import { Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { useNotificationStore } from '@/core/notices/history';
 import { hasStaffRole, useUserRoles } from '@/core/system/settings';
+import { useLazyDialog } from '../useLazyDialog';
 import { useRunOnce } from '../useRunOnce';
 import { signOut, switchAccount } from './accountActions';
 import { useUnseenAnnouncements } from './announcements';
 import { greetingAt } from './greeting';
 import { usePendingInvites } from './invitations';
-import {
-  InvitationsModal,
-  loadDrawer,
-  loadInvitations,
-  NotificationsDrawer,
-  useLazyDialog,
-} from './lazyDialogs';
 import { useProfile } from './profile';
 import { useStreakStore } from './streaks';
 import { TopAppBarView } from './TopAppBarView';
@@ -58,8 +52,12 @@ export function TopAppBar({ title, onBack }: TopAppBarProps) {
     ({ notifications }) => notifications.filter(({ read }) => !read).length,
   );
   const invites = usePendingInvites();
-  const drawer = useLazyDialog(loadDrawer);
-  const invitations = useLazyDialog(loadInvitations);
+  const drawer = useLazyDialog(
+    async () => (await import('./NotificationsDrawer')).NotificationsDrawer,
+  );
+  const invitations = useLazyDialog(
+    async () => (await import('./InvitationsModal')).InvitationsModal,
+  );
   const { confirmLogout, modal } = useLogoutGuard();
   const leaving = useRunOnce();
 
@@ -80,10 +78,8 @@ export function TopAppBar({ title, onBack }: TopAppBarProps) {
         onSwitchAccountClick={() => void leaving.run(switchAccount)}
         onLogoutClick={() => confirmLogout(() => leaving.run(signOut))}
       />
-      <Suspense>
-        {drawer.isMounted && <NotificationsDrawer {...drawer.dialog} />}
-        {invitations.isMounted && <InvitationsModal {...invitations.dialog} />}
-      </Suspense>
+      {drawer.dialog}
+      {invitations.dialog}
       {modal}
     </>
   );

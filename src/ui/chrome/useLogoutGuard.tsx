@@ -1,8 +1,11 @@
-import { Suspense, useState } from 'react';
+import { useState } from 'react';
 import { clearQueue, useOfflineStore } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
-import { openLazily } from '../openLazily';
-import { ConfirmationModal, loadConfirmation } from './lazyDialogs';
+import { lazySheet } from '../lazySheet';
+
+const ConfirmationModal = lazySheet(
+  async () => (await import('../ConfirmationModal')).ConfirmationModal,
+);
 
 type Action = () => unknown;
 
@@ -14,7 +17,7 @@ export function useLogoutGuard() {
   const [waiting, setWaiting] = useState<{ action: Action }>();
 
   const confirmLogout = (action: Action) => {
-    if (pending + pendingApart > 0) void openLazily(loadConfirmation, () => setWaiting({ action }));
+    if (pending + pendingApart > 0) setWaiting({ action });
     else action();
   };
   const goOn = async () => {
@@ -31,18 +34,16 @@ export function useLogoutGuard() {
   };
 
   const modal = waiting && (
-    <Suspense>
-      <ConfirmationModal
-        isOpen
-        onClose={() => setWaiting(undefined)}
-        onConfirm={goOn}
-        icon="cloud_off"
-        title={t('settings.logoutPendingTitle')}
-        message={message()}
-        confirmText={t('settings.logoutPendingConfirm')}
-        confirmColorClass="bg-error text-on-error"
-      />
-    </Suspense>
+    <ConfirmationModal
+      isOpen
+      onClose={() => setWaiting(undefined)}
+      onConfirm={goOn}
+      icon="cloud_off"
+      title={t('settings.logoutPendingTitle')}
+      message={message()}
+      confirmText={t('settings.logoutPendingConfirm')}
+      confirmColorClass="bg-error text-on-error"
+    />
   );
 
   return { pending, confirmLogout, modal };

@@ -1,16 +1,13 @@
-import { lazy, Suspense } from 'react';
 import { useTranslation } from '@/core/texts';
 import { useTotp } from '@/core/totp/useTotp';
-import { useLazyDialog } from '@/ui/chrome/lazyDialogs';
 import { lazySheet } from '@/ui/lazySheet';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
+import { useLazyDialog } from '@/ui/useLazyDialog';
 import { useSheet } from '@/ui/useSheet';
 import { BiometricRow } from '../BiometricRow';
 import { BackupRow } from './BackupRow';
 import { DeleteAccountRow } from './DeleteAccountRow';
 
-const loadTwoFactor = () => import('./TwoFactorModal');
-const TwoFactorModal = lazy(loadTwoFactor);
 const SessionsModal = lazySheet(async () => (await import('./SessionsModal')).SessionsModal);
 
 export function SecuritySection() {
@@ -36,7 +33,7 @@ export function SecuritySection() {
 function TwoFactorRow() {
   const { t } = useTranslation();
   const { enabled, loading } = useTotp();
-  const { isMounted, open, dialog } = useLazyDialog(loadTwoFactor);
+  const { open, dialog } = useLazyDialog(async () => (await import('./TwoFactorModal')).default);
   const state = enabled ? (
     <span className="text-success">{t('settings.twoFactor.on')}</span>
   ) : (
@@ -50,7 +47,7 @@ function TwoFactorRow() {
         description={loading ? t('common.loading') : enabled !== undefined && state}
         onPress={open}
       />
-      <Suspense>{isMounted && <TwoFactorModal {...dialog} />}</Suspense>
+      {dialog}
     </>
   );
 }

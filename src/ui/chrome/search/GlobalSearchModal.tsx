@@ -1,10 +1,9 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { wasVerified } from '@/core/totp/verifiedSession';
-import { openLazily } from '../../openLazily';
+import { lazySheet } from '../../lazySheet';
 import type { SearchChip } from './sources';
 
-const loadDialog = () => import('./SearchDialog');
-const SearchDialog = lazy(async () => ({ default: (await loadDialog()).SearchDialog }));
+const SearchDialog = lazySheet(async () => (await import('./SearchDialog')).SearchDialog);
 
 export interface SearchDraft {
   text: string;
@@ -20,7 +19,7 @@ export function GlobalSearchModal() {
 
   useEffect(() => {
     const open = () => {
-      if (wasVerified()) void openLazily(loadDialog, () => setIsOpen(true));
+      if (wasVerified()) setIsOpen(true);
     };
     const onKey = (event: KeyboardEvent) => {
       if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return;
@@ -43,9 +42,5 @@ export function GlobalSearchModal() {
     setIsOpen(false);
     setDraft(nothing);
   };
-  return (
-    <Suspense>
-      <SearchDialog draft={draft} onChange={setDraft} onClose={close} />
-    </Suspense>
-  );
+  return <SearchDialog draft={draft} onChange={setDraft} onClose={close} />;
 }
