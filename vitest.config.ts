@@ -1,7 +1,7 @@
 import { defineConfig, mergeConfig } from 'vitest/config';
 import base from './vite.config.ts';
 
-const files = (room: string) => `${room}/**/*.test.{ts,tsx}`;
+const files = (folder: string) => `${folder}/**/*.test.{ts,tsx}`;
 
 // A test of components, or of anything that needs a page, begins with `// @vitest-environment jsdom`.
 export default mergeConfig(

@@ -2,7 +2,7 @@
 
 import { build } from 'vite';
 import { buildWorkers } from './build-workers.ts';
-import { packFiles } from './client/pack.ts';
+import { compressFiles } from './client/compress.ts';
 import { writePages } from './client/pages.ts';
 
 const folder = process.argv[2] ?? 'dist';
@@ -10,6 +10,6 @@ const folder = process.argv[2] ?? 'dist';
 await build({ build: { outDir: folder, emptyOutDir: true, manifest: true } });
 await writePages(folder);
 await buildWorkers(folder);
-await packFiles(folder);
+await compressFiles(folder);
 // Prerendering has started timers of the application.
 process.exit();

@@ -1,4 +1,4 @@
-// Draws the pictures that need pixels from public/icons/logo.svg.
+// Renders the pictures that need pixels from public/icons/logo.svg.
 
 import { readFileSync } from 'node:fs';
 import { chromium } from '@playwright/test';
@@ -10,17 +10,17 @@ const logo = readFileSync(new URL('logo.svg', folder), 'utf8');
 const fullBleed = logo.replace(' rx="116"', '');
 
 const pictures = [
-  { name: 'logo-dark', size: 96, drawing: logo },
-  { name: 'icon-192', size: 192, drawing: logo },
-  { name: 'icon-512', size: 512, drawing: logo },
-  { name: 'maskable-512', size: 512, drawing: fullBleed },
-  { name: 'apple-touch', size: 180, drawing: fullBleed },
+  { name: 'logo-dark', size: 96, svg: logo },
+  { name: 'icon-192', size: 192, svg: logo },
+  { name: 'icon-512', size: 512, svg: logo },
+  { name: 'maskable-512', size: 512, svg: fullBleed },
+  { name: 'apple-touch', size: 180, svg: fullBleed },
 ];
 
 const browser = await chromium.launch({ executablePath: needChromium() });
-for (const { name, size, drawing } of pictures) {
+for (const { name, size, svg } of pictures) {
   const page = await browser.newPage({ viewport: { width: size, height: size } });
-  await page.setContent(`<style>body { margin: 0 } svg { display: block }</style>${drawing}`);
+  await page.setContent(`<style>body { margin: 0 } svg { display: block }</style>${svg}`);
   const path = new URL(`${name}.png`, folder).pathname;
   await page.screenshot({ path, omitBackground: true });
   await page.close();

@@ -33,7 +33,7 @@ const AnnouncementBanners = lazyWhenIdle(() => import('@/shell/AnnouncementBanne
 const ConflictDialog = forUsers(lazyWhenIdle(() => import('@/shell/ConflictDialog')));
 const PushPrompt = forUsers(lazyWhenIdle(() => import('@/shell/PushPrompt')));
 
-/** Mounted on every screen, also while a gate is shut or the platform rests. */
+/** Mounted on every screen, also while a gate is shut or maintenance is on. */
 export const alwaysThere: Overlay[] = [NavigationListener, SyncStatusPill, ConflictDialog];
 
 /** Above the pages, such as announcements. */

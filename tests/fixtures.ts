@@ -26,7 +26,7 @@ interface Corvelle {
   newStaff: (role: 'owner' | 'admin' | 'support') => Promise<TestUser>;
   /** Opens a page as this account, as if it had signed in on this device before. */
   openAs: (user: TestUser, path: string) => Promise<void>;
-  /** The line between `page` and the services. */
+  /** The network between `page` and the services. */
   connection: Connection;
   /** Opens a page in another browser, with storage and a session of its own. */
   secondDevice: (user: TestUser, path: string) => Promise<Device>;

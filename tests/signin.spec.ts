@@ -16,7 +16,7 @@ async function signIn(page: Page, identifier: string, password = testPassword) {
 async function chooseInMenu(page: Page, entry: string) {
   await expect(page).toHaveURL(dashboard);
   await page.getByRole('button', { name: 'Menú de la cuenta' }).click();
-  // Either way the application starts anew.
+  // Either way the application starts again.
   const start = page.waitForEvent('load');
   await page.getByRole('button', { name: entry }).click();
   await start;

@@ -1,5 +1,5 @@
 import ts from 'typescript';
-import { drawing } from '../../src/ui/icons/plugin.ts';
+import { iconPath } from '../../src/ui/icons/plugin.ts';
 import { isTest, type Sources } from './parse.ts';
 
 /** `icon`, `emptyIcon`, `MEAL_ICONS`, `iconName`; not `iconClass`. */
@@ -63,7 +63,7 @@ export function iconFaults(sources: Sources): string[] {
       const parameters = iconParameters(nodes);
       return nodes
         .flatMap((node) => literalsOf(iconValue(node, parameters)))
-        .filter((name) => /^[\w-]+$/.test(name) && !drawing(name))
+        .filter((name) => /^[\w-]+$/.test(name) && !iconPath(name))
         .map((name) => `${file}: there is no icon "${name}" (older names: ui/icons/names.ts)`);
     });
 }

@@ -3,7 +3,7 @@ import { iconFaults } from './icons.ts';
 import { importFaults } from './imports.ts';
 import { parseSources } from './parse.ts';
 
-const house = {
+const project = {
   'ui/Icon.tsx': '',
   'core/a.ts': `import './b';`,
   'modules/recipes/index.ts': `export * from './data';`,
@@ -23,7 +23,7 @@ test.each([
   ['modules/recipes/data.ts', `lazy(() => import('./Editor'));`, undefined],
   ['modules/recipes/routes.ts', `import './data';`, 'only types'],
 ])('imports: %s with %s', (file, code, fault) => {
-  const faults = importFaults(parseSources({ ...house, [file]: code }));
+  const faults = importFaults(parseSources({ ...project, [file]: code }));
   expect(faults).toEqual(fault ? [expect.stringContaining(fault)] : []);
 });
 

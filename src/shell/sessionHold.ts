@@ -3,7 +3,7 @@ let withheld: (() => void) | undefined;
 
 /**
  * While the sign-in page opens a session, the shell must not answer with its gates and the dashboard:
- * the page still asks for the code, or loads the application anew.
+ * the page still asks for the code, or loads the application again.
  */
 export const holdSession = () => {
   isHeld = true;

@@ -11,7 +11,7 @@ import { fetchText } from '@/core/texts';
 import { unlessHeld } from './sessionHold';
 
 declare global {
-  /** Set before a sign-out that the user asked for: the sign-in page is then loaded anew and tells of it. */
+  /** Set before a sign-out that the user asked for: the sign-in page is then loaded again and tells of it. */
   var __manualSignout: boolean | undefined;
 }
 

@@ -1,4 +1,4 @@
-import { useDrawing } from './icons/registry';
+import { useIconPath } from './icons/registry';
 
 interface IconProps {
   /** A Material Symbols name, such as "check_circle". */
@@ -14,7 +14,7 @@ interface IconProps {
 const NEUTRAL = 'M480-340q58 0 99-41t41-99q0-58-41-99t-99-41q-58 0-99 41t-41 99q0 58 41 99t99 41Z';
 
 export function Icon({ name, size = 24, filled = false, className = '', label }: IconProps) {
-  const drawing = useDrawing(name, filled);
+  const path = useIconPath(name, filled);
   const side = `${size / 16}em`;
   return (
     <svg
@@ -28,7 +28,7 @@ export function Icon({ name, size = 24, filled = false, className = '', label }:
       aria-label={label}
       aria-hidden={!label}
     >
-      {drawing !== undefined && <path d={drawing ?? NEUTRAL} />}
+      {path !== undefined && <path d={path ?? NEUTRAL} />}
     </svg>
   );
 }

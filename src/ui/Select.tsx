@@ -28,7 +28,7 @@ interface SelectProps<Value extends string | number> {
   className?: string;
 }
 
-/** One of many, through the platform's own list. For a few choices that deserve to be seen, `OptionPicker`. */
+/** One of many, through the browser's own list. For a few choices that deserve to be seen, `OptionPicker`. */
 export function Select<Value extends string | number>({
   label,
   value,

@@ -1,7 +1,7 @@
 // Has the classes of every colour.
 import '@/allStyles.css';
 
-/** A colour as rows store it: style classes ("bg-red-500 text-white") or a bare name ("blue"). */
+/** A colour as rows store it: CSS classes ("bg-red-500 text-white") or a bare name ("blue"). */
 export type ColorValue = string;
 
 /** The 17 colours offered wherever people choose one. */

@@ -54,7 +54,7 @@ export function useCountdown(initialSeconds: number, onDone?: () => void) {
   return {
     secondsLeft: Math.ceil(leftMs / 1000),
     isRunning: endsAt !== undefined,
-    /** Goes on from where it stands, or starts anew with `seconds`. */
+    /** Goes on from where it stands, or starts again with `seconds`. */
     start(seconds?: number) {
       const now = Date.now();
       setState((state) => {

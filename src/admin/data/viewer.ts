@@ -9,5 +9,5 @@ const viewerQuery = consoleQuery('viewer', async (userId) => {
   return toViewer(userId, roleNames(await must(held))) ?? null;
 });
 
-/** Asked anew at every visit, whatever roles the device remembers. Null for somebody who is not staff. */
+/** Asked again at every visit, whatever roles the device remembers. Null for somebody who is not staff. */
 export const useViewer = () => useConsoleQuery({ ...viewerQuery, retry: false });

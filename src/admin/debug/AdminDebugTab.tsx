@@ -23,7 +23,7 @@ export default function AdminDebugTab() {
   const content = {
     push: <PushSection tests={tests} />,
     ui: <InterfaceSection onPreview={tests.raiseInAppNotification} />,
-    // Mounted anew, so that it measures at every visit.
+    // Remounted, so that it measures at every visit.
     storage: chosen === 'storage' && <StorageSection />,
     network: <NetworkSection />,
     modules: <OnboardingSection />,

@@ -42,7 +42,7 @@ test('the last ten accounts are kept, the newest first, and never in plain', asy
   expect(await deviceValueStore.getItem('saved_accounts')).not.toContain('refresh');
 });
 
-test('an older list in plain is read, and written enciphered with the next change', async () => {
+test('an older list in plain is read, and written encrypted with the next change', async () => {
   await deviceValueStore.setItem('saved_accounts', '[{"userId":"old"}]');
   await save('ana');
   expect((await getSavedAccounts()).map(({ userId }) => userId)).toEqual(['ana', 'old']);

@@ -180,7 +180,7 @@ async function openSession(userId: string, accessToken: string, refreshToken: st
 }
 
 /**
- * Loads a page anew after a change of session, so that nothing of the former user stays in it.
+ * Reloads the page after a change of session, so that nothing of the former user stays in it.
  * Never settles: whoever waits for it stays busy until the page is gone.
  */
 export async function restartAt(path: string): Promise<never> {

@@ -70,7 +70,7 @@ const asUser =
     return response;
   };
 
-// Files have no time limit: an upload takes as long as the line needs.
+// Files have no time limit: an upload takes as long as the connection needs.
 const fetchFile = asUser((input, init) => fetch(input, init));
 const fetchRows = asUser((input, init) =>
   fetchAnswer(input, init, /GET|HEAD/.test(init?.method ?? '') ? READ_MS : WRITE_MS),

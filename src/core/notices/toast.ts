@@ -1,7 +1,7 @@
 export interface ToastDetail {
   message: string;
   icon?: string;
-  /** Style classes of the icon's tile, e.g. `bg-error text-on-error`. */
+  /** CSS classes of the icon's tile, e.g. `bg-error text-on-error`. */
   colorClass?: string;
   /** Milliseconds until the toast goes. */
   duration?: number;

@@ -1,6 +1,6 @@
 import { ObjectStore } from './indexedDb';
 
-/** Begins every enciphered text. */
+/** Begins every encrypted text. */
 const MARKER = 'enc1.';
 const DEVICE_SCOPE = 'device';
 const IV_BYTES = 12;
@@ -12,7 +12,7 @@ const KEY_NAME = 'device_key';
 /** Browsers offer the cipher to secure pages only, so not to a plain address in the local network. */
 export const isCryptoAvailable = () => globalThis.crypto?.subtle !== undefined;
 
-export const isEnciphered = (value: unknown): value is string =>
+export const isEncrypted = (value: unknown): value is string =>
   typeof value === 'string' && value.startsWith(MARKER);
 
 export async function encryptValue(text: string, scope: string): Promise<string> {
@@ -22,9 +22,9 @@ export async function encryptValue(text: string, scope: string): Promise<string>
   return `${MARKER}${toBase64(iv)}:${toBase64(new Uint8Array(bytes))}`;
 }
 
-/** Null for whatever this device, with this scope, didn't encipher itself. */
+/** Null for whatever this device, with this scope, didn't encrypt itself. */
 export async function decryptValue(value: unknown, scope: string): Promise<string | null> {
-  if (!isEnciphered(value)) return null;
+  if (!isEncrypted(value)) return null;
   const [iv, bytes] = value.slice(MARKER.length).split(':');
   if (!iv || !bytes) return null;
   const key = await importDeviceKey();
@@ -44,7 +44,7 @@ export const encryptForDevice = (text: string) => encryptValue(text, DEVICE_SCOP
 
 /** A text without the marker is given back as it is. */
 export async function decryptForDevice(value: string | undefined): Promise<string | null> {
-  if (!isCryptoAvailable() || !isEnciphered(value)) return value ?? null;
+  if (!isCryptoAvailable() || !isEncrypted(value)) return value ?? null;
   return decryptValue(value, DEVICE_SCOPE);
 }
 

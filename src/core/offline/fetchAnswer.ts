@@ -1,6 +1,6 @@
 import { TOO_LARGE } from './failures';
 
-/** Once an answer has begun, a slow line gets this long for the rest of it. */
+/** Once an answer has begun, a slow connection gets this long for the rest of it. */
 const BODY_MS = 60_000;
 
 /** Worded like the browser's own error, which `isNetworkError` and the query cache know. */

@@ -1,5 +1,5 @@
 import { getCurrentUserId } from '../auth/session';
-import { decryptValue, encryptValue, isCryptoAvailable, isEnciphered } from './cipher';
+import { decryptValue, encryptValue, isCryptoAvailable, isEncrypted } from './cipher';
 import { deviceValues } from './deviceValues';
 import { exclusively } from './locks';
 import type { OfflineOperation } from './operation';
@@ -44,7 +44,7 @@ async function sortOut(userId: string) {
 
 /** Nothing when the record isn't a queue of this user. */
 async function open(record: string, userId: string): Promise<OfflineOperation[] | undefined> {
-  const isReadable = isCryptoAvailable() && isEnciphered(record);
+  const isReadable = isCryptoAvailable() && isEncrypted(record);
   const queue = parse(isReadable ? await decryptValue(record, userId) : record);
   // Any user can read a plain record.
   const isOwn = queue?.every((operation) => !operation.userId || operation.userId === userId);

@@ -14,7 +14,7 @@ function isSame(stored: unknown, sent: unknown): boolean {
   return String(stored) === String(sent) || isSameNumber(stored, sent) || isSameTime(stored, sent);
 }
 
-/** The database sorts the keys of JSON values anew. */
+/** The database reorders the keys of JSON values. */
 function haveSameEntries(stored: object, sent: object): boolean {
   const [one, other] = [stored, JSON.parse(JSON.stringify(sent))] as [Row, Row];
   const keys = Object.keys(one);

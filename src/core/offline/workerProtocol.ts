@@ -10,7 +10,7 @@ interface SyncRegistration extends ServiceWorkerRegistration {
 
 /**
  * Each registration fires once, at once when there is a connection; so every queued write asks
- * anew, in case the page is closed before the connection returns.
+ * again, in case the page is closed before the connection returns.
  */
 export async function askWorkerToSync(): Promise<void> {
   try {

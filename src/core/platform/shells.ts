@@ -1,4 +1,4 @@
-// What the phone and desktop shells put into the page. Without a shell every facility says
+// What the phone and desktop shells put into the page. Without a shell every function says
 // "not available", so that callers need no tests of their own.
 
 export type ShellPermission = 'granted' | 'denied' | 'prompt';

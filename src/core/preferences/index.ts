@@ -155,7 +155,7 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
 
 usePreferencesStore.getState().init();
 
-/** Another tab has changed the document, or read it anew. */
+/** Another tab has changed the document, or read it again. */
 globalThis.window?.addEventListener('storage', ({ key }) => {
   const { userId, preferences } = usePreferencesStore.getState();
   if (!userId || key !== documentKey(userId)) return;

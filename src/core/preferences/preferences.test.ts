@@ -30,7 +30,7 @@ function serve() {
   });
 }
 
-/** A page load: the modules start anew, the device's storage stays. */
+/** A page load: the modules start again, the device's storage stays. */
 async function openPage() {
   vi.resetModules();
   const { usePreferencesStore, settlePreferences } = await import('.');

@@ -6,7 +6,7 @@ type LinkAddress = Pick<Location, 'hash' | 'search'>;
 
 const hasSession = async () => (await db.auth.getSession()).data.session !== null;
 
-/** A token works once, but the page may be rendered anew when its session begins. */
+/** A token works once, but the page may be rendered again when its session begins. */
 const verified = new Map<string, Promise<boolean>>();
 
 async function verify(token: string, type: string): Promise<boolean> {

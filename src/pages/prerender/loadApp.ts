@@ -9,7 +9,7 @@ export interface AppFiles {
 let isLoading = false;
 
 /** Styles that are there, but not in use. */
-const RESTING = 'not all';
+const DISABLED = 'not all';
 
 function addLink(rel: string, href: string, media = ''): Promise<unknown> {
   const link = document.createElement('link');
@@ -27,12 +27,12 @@ const documentRead = () =>
 
 /**
  * Starts the application in this document, once. Behind a prerendered page its styles are disabled until
- * `wakeStyles`: that page has its own, and would only be rendered again.
+ * `enableStyles`: that page has its own, and would only be rendered again.
  */
 export async function loadApp({ script, styles, modules }: AppFiles, isBehindPage = false) {
   if (isLoading) return;
   isLoading = true;
-  const media = isBehindPage ? RESTING : '';
+  const media = isBehindPage ? DISABLED : '';
   const styled = styles.map((href) => addLink('stylesheet', href, media));
   for (const module of [script, ...modules]) void addLink('modulepreload', module);
   // Nothing may be rendered before its styles are there, nor before its place in the document.
@@ -40,8 +40,8 @@ export async function loadApp({ script, styles, modules }: AppFiles, isBehindPag
   await import(/* @vite-ignore */ script);
 }
 
-export function wakeStyles() {
-  for (const link of document.querySelectorAll<HTMLLinkElement>(`link[media="${RESTING}"]`)) {
+export function enableStyles() {
+  for (const link of document.querySelectorAll<HTMLLinkElement>(`link[media="${DISABLED}"]`)) {
     link.media = '';
   }
 }

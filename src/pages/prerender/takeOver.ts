@@ -1,4 +1,4 @@
-import { wakeStyles } from './loadApp';
+import { enableStyles } from './loadApp';
 
 /** What stands on every page but the one that only says to wait. */
 const RENDERED = 'h1, h2, form, main';
@@ -8,7 +8,7 @@ export function takeOver(prerendered: HTMLElement, root: HTMLElement, before = (
   const observer = new MutationObserver(() => {
     if (!root.querySelector(RENDERED)) return;
     observer.disconnect();
-    wakeStyles();
+    enableStyles();
     before();
     prerendered.remove();
     // Asked any earlier, the page would be styled twice.

@@ -24,7 +24,7 @@ async function forgetThisDevice() {
   await pushService.revokeCurrentDevice();
 }
 
-/** Ends the session at the user's wish; whatever fails on the way, the device is signed out. */
+/** Ends the session at the user's request; whatever fails on the way, the device is signed out. */
 export async function signOut() {
   globalThis.__manualSignout = true;
   const userId = getCurrentUserId();

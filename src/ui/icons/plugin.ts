@@ -14,16 +14,16 @@ const registry = fileURLToPath(new URL('./registry.ts', import.meta.url));
 const CATALOGUE = 'virtual:icon-catalogue';
 const ROUTE_ICONS = 'virtual:route-icons';
 
-export function drawing(name: string): string | undefined {
+export function iconPath(name: string): string | undefined {
   const [plain = name, fill = ''] = name.split(/(?=-fill$)/);
   const file = join(pictures, `${RENAMED[plain] ?? plain}${fill}.svg`);
   return existsSync(file) ? readFileSync(file, 'utf8').match(/ d="([^"]+)"/)?.[1] : undefined;
 }
 
-const drawingsOf = (names: Iterable<string>) =>
+const pathsOf = (names: Iterable<string>) =>
   Object.fromEntries(
     [...new Set(names)].sort().flatMap((name) => {
-      const path = drawing(name);
+      const path = iconPath(name);
       return path ? [[name, path]] : [];
     }),
   );
@@ -35,7 +35,7 @@ export function iconsNamedIn(code: string) {
     ([, , name]) => name ?? [],
   );
   const filled = /\bfilled\b/.test(code) ? names.map((name) => `${name}-fill`) : [];
-  return drawingsOf([...names, ...filled]);
+  return pathsOf([...names, ...filled]);
 }
 
 const readSources = (isWanted: (file: string) => boolean) =>
@@ -49,20 +49,20 @@ function catalogue() {
   )
     .flatMap((code) => Object.keys(iconsNamedIn(code)))
     .filter((name) => !name.endsWith('-fill'));
-  return drawingsOf([...names, ...NAMES_FROM_DATA]);
+  return pathsOf([...names, ...NAMES_FROM_DATA]);
 }
 
 /** Route files load with every page, so their icons go to the page that shows them instead. */
 const isRouteFile = (file: string) => basename(file) === 'routes.ts';
 
 const routeIcons = () =>
-  drawingsOf(readSources(isRouteFile).flatMap((code) => code.match(/(?<=icon: ')\w+/g) ?? []));
+  pathsOf(readSources(isRouteFile).flatMap((code) => code.match(/(?<=icon: ')\w+/g) ?? []));
 
-const registering = (drawings: object) =>
-  `import { registerIcons as __icons } from ${JSON.stringify(registry)};\n__icons(${JSON.stringify(drawings)});\n`;
+const registering = (paths: object) =>
+  `import { registerIcons as __icons } from ${JSON.stringify(registry)};\n__icons(${JSON.stringify(paths)});\n`;
 
 /**
- * Gives each module the drawings of the icons it names: no font, no extra request, and the first screen
+ * Gives each module the paths of the icons it names: no font, no extra request, and the first screen
  * carries only its own. The catalogue of all of them is loaded when a row names another one.
  */
 export function icons(): Plugin {
@@ -82,7 +82,7 @@ export function icons(): Plugin {
       return {
         code: `${code}\n${registering(found)}`,
         map: null,
-        // A component that nobody draws must not stay in a bundle for its icons.
+        // A component that nobody renders must not stay in a bundle for its icons.
         ...(/\/[A-Z]\w*\.tsx$/.test(file) && { moduleSideEffects: false }),
       };
     },

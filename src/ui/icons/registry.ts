@@ -1,9 +1,9 @@
 import { useSyncExternalStore } from 'react';
 
-/** Icon name to the path of its drawing, on the 960-unit grid of Material Symbols. */
-export type Drawings = Record<string, string>;
+/** Icon name to its SVG path, on the 960-unit grid of Material Symbols. */
+export type IconPaths = Record<string, string>;
 
-const drawings: Drawings = {};
+const paths: IconPaths = {};
 const listeners = new Set<() => void>();
 let catalogue: 'unasked' | 'loading' | 'settled' = 'unasked';
 
@@ -11,9 +11,9 @@ const notifyAll = () => {
   for (const notify of listeners) notify();
 };
 
-/** The build calls this in every module that names icons, so that a page brings its own drawings. */
-export function registerIcons(more: Drawings) {
-  Object.assign(drawings, more);
+/** The build calls this in every module that names icons, so that a page brings its own paths. */
+export function registerIcons(more: IconPaths) {
+  Object.assign(paths, more);
 }
 
 /** Icons whose names come from stored rows may belong to modules that aren't loaded. */
@@ -40,10 +40,10 @@ function subscribe(listener: () => void) {
   return () => listeners.delete(listener);
 }
 
-/** The path of a drawing; `undefined` while it may still come, `null` when there is no such icon. */
-export function useDrawing(name: string, filled: boolean): string | null | undefined {
+/** The SVG path of an icon; `undefined` while it may still come, `null` when there is no such icon. */
+export function useIconPath(name: string, filled: boolean): string | null | undefined {
   const read = () => {
-    const found = (filled && drawings[`${name}-fill`]) || drawings[name];
+    const found = (filled && paths[`${name}-fill`]) || paths[name];
     if (found) return found;
     if (catalogue === 'settled') return null;
     void loadCatalogue();

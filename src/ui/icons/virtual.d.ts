@@ -1,6 +1,6 @@
 declare module 'virtual:icon-catalogue' {
-  const drawings: Record<string, string>;
-  export default drawings;
+  const paths: Record<string, string>;
+  export default paths;
 }
 
 /** Registers the icons that the `routes.ts` files name. */

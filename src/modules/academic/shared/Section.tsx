@@ -7,7 +7,7 @@ interface SectionProps {
   description?: string;
   /** At the right of the title. */
   action?: ReactNode;
-  /** Draws a card around it. */
+  /** Renders a card around it. */
   framed?: boolean;
   children?: ReactNode;
 }

@@ -22,7 +22,7 @@ const EVERYTHING = {
 };
 
 /**
- * Reads the lists anew for an export, and tells whose they are. A backup made from the cache could lack
+ * Reads the lists again for an export, and tells whose they are. A backup made from the cache could lack
  * another device's rows, and restoring it would delete them.
  */
 export const useExportSource = () =>

@@ -1,7 +1,7 @@
 import { resolveColorBackground } from '../../colors';
 import type { SearchRow, SearchSource } from './sources';
 
-/** Icon on its tile, and the bar at the left edge; each as style classes, or as a colour of the row itself. */
+/** Icon on its tile, and the bar at the left edge; each as CSS classes, or as a colour of the row itself. */
 export interface HitStyle {
   icon: string;
   iconClass?: string;
