@@ -228,7 +228,7 @@ it('changes metadata field by field, and the address after its confirmation', as
   expect((await client.auth.getUser()).data.user?.email).toBe('moved@example.org');
 });
 
-describe('the door', () => {
+describe('the gateway', () => {
   const call = (path: string, headers: Record<string, string>, init: RequestInit = {}) =>
     fetch(`${services.url}${path}`, { headers, ...init });
   const key = { apikey: 'corvelle-local' };

@@ -13,7 +13,7 @@ import {
   emailExists,
   needAccount,
 } from './accounts.ts';
-import type { AuthRoom } from './index.ts';
+import type { AuthContext } from './index.ts';
 import { emailOf, metadataOf, newPasswordOf } from './input.ts';
 import { callerOf, takeTry } from './limits.ts';
 import { createLinkToken, type LinkType } from './links.ts';
@@ -22,14 +22,14 @@ import { redirectTarget } from './redirects.ts';
 import { endSessions, verifiedAccount } from './sessions.ts';
 
 async function mailLink(
-  room: AuthRoom,
+  context: AuthContext,
   sql: Sql,
   { query }: Call,
   account: Account,
   type: LinkType,
   to = account.email,
 ): Promise<void> {
-  const { mails } = room.limits;
+  const { mails } = context.limits;
   const wait = mails.wait(to);
   if (wait) {
     throw new Refusal(
@@ -38,11 +38,11 @@ async function mailLink(
       `For security purposes, you can only request this after ${wait} seconds.`,
     );
   }
-  const link = new URL('/auth/v1/verify', room.site.url);
+  const link = new URL('/auth/v1/verify', context.site.url);
   link.search = new URLSearchParams({
     token: await createLinkToken(sql, account.id, type, to),
     type,
-    redirect_to: redirectTarget(query.get('redirect_to'), room.site),
+    redirect_to: redirectTarget(query.get('redirect_to'), context.site),
   }).toString();
   const { language, name } = account.metadata;
   await putMail(sql, { to, ...writeLetter(type, link.href, language, name) });
@@ -68,17 +68,17 @@ const answerForKnown = (email: string, metadata: Record<string, unknown>): User 
   };
 };
 
-export async function signUp(room: AuthRoom, call: Call): Promise<User> {
+export async function signUp(context: AuthContext, call: Call): Promise<User> {
   const body = await readJson(call.request);
   const email = emailOf(body.email);
   const password = newPasswordOf(body.password);
   const metadata = metadataOf(body.data);
-  takeTry(room.limits.signUps, callerOf(call.request));
-  const earlier = await room.database.asPlatform((sql) => accountByEmail(sql, email));
+  takeTry(context.limits.signUps, callerOf(call.request));
+  const earlier = await context.database.asPlatform((sql) => accountByEmail(sql, email));
   const isRepeated =
     earlier?.isConfirmed === false && (await isPassword(password, earlier.password));
   const hash = await hashPassword(password);
-  return room.database.asPlatform(async (sql) => {
+  return context.database.asPlatform(async (sql) => {
     const known = await accountByEmail(sql, email);
     if (known?.isConfirmed) return answerForKnown(email, metadata);
     // Of two passwords for one address nobody can tell which is the owner's: neither is kept, and
@@ -86,23 +86,23 @@ export async function signUp(room: AuthRoom, call: Call): Promise<User> {
     const isContested = known && !(isRepeated && known.id === earlier.id);
     if (known) await sql('delete from auth.users where id = $1', [known.id]);
     const account = await createAccount(sql, email, isContested ? null : hash, metadata);
-    await mailLink(room, sql, call, account, 'signup');
+    await mailLink(context, sql, call, account, 'signup');
     return (await needAccount(sql, account.id)).answer;
   });
 }
 
 /** Answers alike for known and unknown addresses. */
-export async function recover(room: AuthRoom, call: Call): Promise<object> {
+export async function recover(context: AuthContext, call: Call): Promise<object> {
   const email = emailOf((await readJson(call.request)).email);
-  takeTry(room.limits.accountRequests, callerOf(call.request));
-  await room.database.asPlatform(async (sql) => {
+  takeTry(context.limits.accountRequests, callerOf(call.request));
+  await context.database.asPlatform(async (sql) => {
     const account = await accountByEmail(sql, email);
-    if (account) await mailLink(room, sql, call, account, 'recovery');
+    if (account) await mailLink(context, sql, call, account, 'recovery');
   });
   return {};
 }
 
-export async function resend(room: AuthRoom, call: Call): Promise<object> {
+export async function resend(context: AuthContext, call: Call): Promise<object> {
   const body = await readJson(call.request);
   const email = emailOf(body.email);
   if (body.type !== 'signup') {
@@ -112,10 +112,10 @@ export async function resend(room: AuthRoom, call: Call): Promise<object> {
       'Only mails of the type "signup" can be sent again',
     );
   }
-  takeTry(room.limits.accountRequests, callerOf(call.request));
-  await room.database.asPlatform(async (sql) => {
+  takeTry(context.limits.accountRequests, callerOf(call.request));
+  await context.database.asPlatform(async (sql) => {
     const account = await accountByEmail(sql, email);
-    if (account && !account.isConfirmed) await mailLink(room, sql, call, account, 'signup');
+    if (account && !account.isConfirmed) await mailLink(context, sql, call, account, 'signup');
   });
   return {};
 }
@@ -130,7 +130,7 @@ async function changePassword(sql: Sql, call: Call, account: Account, hash: stri
 }
 
 async function askNewEmail(
-  room: AuthRoom,
+  context: AuthContext,
   sql: Sql,
   call: Call,
   account: Account,
@@ -138,7 +138,7 @@ async function askNewEmail(
 ): Promise<void> {
   if (await accountByEmail(sql, email)) throw emailExists();
   await sql(`update auth.users set email_change = $2 where id = $1`, [account.id, email]);
-  await mailLink(room, sql, call, account, 'email_change', email);
+  await mailLink(context, sql, call, account, 'email_change', email);
 }
 
 async function newHash(account: Account, value: unknown): Promise<string> {
@@ -153,11 +153,11 @@ async function newHash(account: Account, value: unknown): Promise<string> {
   return hashPassword(password);
 }
 
-export async function updateUser(room: AuthRoom, call: Call): Promise<User> {
-  const { database } = room;
+export async function updateUser(context: AuthContext, call: Call): Promise<User> {
+  const { database } = context;
   const body = await readJson(call.request);
   const before = await database.asPlatform((sql) => verifiedAccount(sql, call.claims));
-  if (body.password || body.email) takeTry(room.limits.accountRequests, callerOf(call.request));
+  if (body.password || body.email) takeTry(context.limits.accountRequests, callerOf(call.request));
   const hash = body.password ? await newHash(before, body.password) : undefined;
   const email = body.email ? emailOf(body.email) : before.email;
 
@@ -165,7 +165,7 @@ export async function updateUser(room: AuthRoom, call: Call): Promise<User> {
     const account = await verifiedAccount(sql, call.claims);
     if (hash) await changePassword(sql, call, account, hash);
     if (body.data) await changeMetadata(sql, account.id, metadataOf(body.data));
-    if (email !== account.email) await askNewEmail(room, sql, call, account, email);
+    if (email !== account.email) await askNewEmail(context, sql, call, account, email);
     return (await needAccount(sql, account.id)).answer;
   });
 }

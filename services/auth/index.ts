@@ -28,7 +28,7 @@ const createLimits = () => ({
   accountRequests: createLimit(30, 300),
 });
 
-export interface AuthRoom {
+export interface AuthContext {
   database: Database;
   /** Signs the access tokens. */
   key: Buffer;
@@ -36,7 +36,7 @@ export interface AuthRoom {
   limits: ReturnType<typeof createLimits>;
 }
 
-type Handler = (room: AuthRoom, call: Call) => Promise<unknown>;
+type Handler = (context: AuthContext, call: Call) => Promise<unknown>;
 
 const settings = {
   external: { email: true, phone: false, anonymous_users: false },
@@ -45,26 +45,26 @@ const settings = {
   phone_autoconfirm: false,
 };
 
-async function verifyToken(room: AuthRoom, call: Call): Promise<unknown> {
+async function verifyToken(context: AuthContext, call: Call): Promise<unknown> {
   const { type, token_hash } = await readJson(call.request);
   const device = deviceOf(call.request);
-  return room.database.asPlatform(async (sql) => {
+  return context.database.asPlatform(async (sql) => {
     const userId = await redeemLinkToken(sql, textOf(type), textOf(token_hash));
-    return openSession(sql, room.key, userId, device);
+    return openSession(sql, context.key, userId, device);
   });
 }
 
 /** What a link in a mail opens: it leads back into the application, with a session or an error. */
-async function followLink(room: AuthRoom, call: Call): Promise<Response> {
+async function followLink(context: AuthContext, call: Call): Promise<Response> {
   const type = call.query.get('type') ?? '';
   const token = call.query.get('token') ?? '';
-  const target = redirectTarget(call.query.get('redirect_to'), room.site);
+  const target = redirectTarget(call.query.get('redirect_to'), context.site);
   const device = deviceOf(call.request);
   try {
-    const { session, password } = await room.database.asPlatform(async (sql) => {
+    const { session, password } = await context.database.asPlatform(async (sql) => {
       const userId = await redeemLinkToken(sql, type, token);
       const { password } = await needAccount(sql, userId);
-      return { password, session: await openSession(sql, room.key, userId, device) };
+      return { password, session: await openSession(sql, context.key, userId, device) };
     });
     const mustChoose = type === 'signup' && !password;
     return redirectWith(mustChoose ? new URL('/reset-password', target).href : target, {
@@ -85,19 +85,19 @@ async function followLink(room: AuthRoom, call: Call): Promise<Response> {
   }
 }
 
-async function openToken(room: AuthRoom, call: Call): Promise<unknown> {
+async function openToken(context: AuthContext, call: Call): Promise<unknown> {
   const grant = call.query.get('grant_type') ?? '';
-  if (grant === 'password') return signIn(room, call);
-  if (grant === 'refresh_token') return refresh(room, call);
+  if (grant === 'password') return signIn(context, call);
+  if (grant === 'refresh_token') return refresh(context, call);
   throw new Refusal(400, 'validation_failed', `Unsupported grant type "${grant}"`);
 }
 
-async function readUser({ database }: AuthRoom, { claims }: Call): Promise<unknown> {
+async function readUser({ database }: AuthContext, { claims }: Call): Promise<unknown> {
   const account = await database.asPlatform((sql) => signedInAccount(sql, claims));
   return account.answer;
 }
 
-async function signOut({ database }: AuthRoom, { claims, query }: Call): Promise<Response> {
+async function signOut({ database }: AuthContext, { claims, query }: Call): Promise<Response> {
   const scope = query.get('scope') ?? 'global';
   await database.asPlatform(async (sql) => {
     // A session that was ended must not end the others in return.
@@ -124,8 +124,8 @@ const handlers: Record<string, Handler> = {
   'POST /logout': signOut,
 };
 
-export function createAuth(place: Omit<AuthRoom, 'limits'>): Service {
-  const room: AuthRoom = {
+export function createAuth(place: Omit<AuthContext, 'limits'>): Service {
+  const context: AuthContext = {
     ...place,
     limits: createLimits(),
   };
@@ -134,7 +134,7 @@ export function createAuth(place: Omit<AuthRoom, 'limits'>): Service {
     if (!handler) {
       throw new Refusal(404, 'not_found', `${call.request.method} ${call.path} is not available`);
     }
-    const answer = await handler(room, call).catch((error: unknown) => {
+    const answer = await handler(context, call).catch((error: unknown) => {
       throw isBadValue(error) ? new Refusal(400, 'validation_failed', 'Invalid value') : error;
     });
     if (answer instanceof Response) return answer;

@@ -3,7 +3,7 @@ import { readJson } from '../http/messages.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { Call } from '../types.ts';
 import { accountByEmail } from './accounts.ts';
-import type { AuthRoom } from './index.ts';
+import type { AuthContext } from './index.ts';
 import { textOf } from './input.ts';
 import { callerOf, takeTry } from './limits.ts';
 import { isPassword } from './passwords.ts';
@@ -11,17 +11,17 @@ import { deviceOf, hashOf, openSession, refreshSession } from './sessions.ts';
 
 const wrongCredentials = () => new Refusal(400, 'invalid_credentials', 'Invalid login credentials');
 
-export async function signIn(room: AuthRoom, { request }: Call): Promise<Session> {
+export async function signIn(context: AuthContext, { request }: Call): Promise<Session> {
   const body = await readJson(request);
   const email = textOf(body.email).trim().toLowerCase();
   const caller = callerOf(request);
   const who = `${caller} ${hashOf(email)}`;
-  const { guesses, wrongSignIns } = room.limits;
+  const { guesses, wrongSignIns } = context.limits;
   // In this order, so that a caller beyond its limit leaves no further counts in memory.
   takeTry(wrongSignIns, caller);
   takeTry(guesses, who);
 
-  const account = await room.database.asPlatform((sql) => accountByEmail(sql, email));
+  const account = await context.database.asPlatform((sql) => accountByEmail(sql, email));
   if (!(await isPassword(textOf(body.password), account?.password)) || !account) {
     throw wrongCredentials();
   }
@@ -32,16 +32,18 @@ export async function signIn(room: AuthRoom, { request }: Call): Promise<Session
     throw new Refusal(400, 'email_not_confirmed', 'Email not confirmed');
   }
   const device = deviceOf(request);
-  return room.database.asPlatform(async (sql) => {
+  return context.database.asPlatform(async (sql) => {
     // The password may have been changed during the slow test, to get this very caller out.
     if ((await accountByEmail(sql, email))?.password !== account.password) throw wrongCredentials();
-    return openSession(sql, room.key, account.id, device);
+    return openSession(sql, context.key, account.id, device);
   });
 }
 
-export async function refresh(room: AuthRoom, { request }: Call): Promise<Session> {
+export async function refresh(context: AuthContext, { request }: Call): Promise<Session> {
   const token = textOf((await readJson(request)).refresh_token);
-  const session = await room.database.asPlatform((sql) => refreshSession(sql, room.key, token));
+  const session = await context.database.asPlatform((sql) =>
+    refreshSession(sql, context.key, token),
+  );
   if (session) return session;
   throw new Refusal(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');
 }

@@ -8,7 +8,7 @@ import type { Feeds, Subscriber } from './feeds.ts';
 import { decodeFrame, encoderOf, type Frame } from './frames.ts';
 import type { Member, Presence } from './presence.ts';
 
-export interface RealtimeRoom {
+export interface RealtimeContext {
   feeds: Feeds;
   presence: Presence;
   /** Checks the access tokens. */
@@ -58,8 +58,8 @@ function readPresence(value: unknown): Fields {
   return fields;
 }
 
-export function connect(socket: WebSocket, version: string | null, room: RealtimeRoom): void {
-  const { feeds, presence, key } = room;
+export function connect(socket: WebSocket, version: string | null, context: RealtimeContext): void {
+  const { feeds, presence, key } = context;
   const encode = encoderOf(version);
   const channels = new Map<string, Channel>();
   // Each one is sent to everybody in the room.

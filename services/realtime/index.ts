@@ -23,7 +23,7 @@ export function createRealtime(database: Database, key: Buffer): Realtime {
     allowSynchronousEvents: false,
   });
   const feeds = createFeeds(database);
-  const room = { feeds, presence: createPresence(), key };
+  const context = { feeds, presence: createPresence(), key };
 
   const silent = new WeakSet<WebSocket>();
   const timer = setInterval(() => {
@@ -44,7 +44,7 @@ export function createRealtime(database: Database, key: Buffer): Realtime {
       }
       server.handleUpgrade(request, socket, head, (client) => {
         client.on('pong', () => silent.delete(client));
-        connect(client, query.get('vsn'), room);
+        connect(client, query.get('vsn'), context);
       });
     },
     async close() {

@@ -10,7 +10,7 @@ import {
   notFound,
   type ObjectPlace,
   removeObjects,
-  type StorageRoom,
+  type StorageContext,
   storeObject,
   sweepFiles,
 } from './objects.ts';
@@ -44,9 +44,9 @@ const isLink = /^\/object\/(public|sign)\//;
 export const isStorageLink = (method: string, path: string) =>
   (method === 'GET' || method === 'HEAD') && isLink.test(path);
 
-async function upload(room: StorageRoom, { request, claims }: Call, path: string) {
+async function upload(context: StorageContext, { request, claims }: Call, path: string) {
   const place = placeOf(path);
-  const { id } = await storeObject(room, claims, place, await readUpload(request));
+  const { id } = await storeObject(context, claims, place, await readUpload(request));
   return { Id: id, Key: `${place.bucket}/${place.name}` };
 }
 
@@ -68,7 +68,7 @@ function readSeconds(value: unknown): number {
 
 /** The links of those objects that the caller may see, by name. */
 async function signNames(
-  { database, key }: StorageRoom,
+  { database, key }: StorageContext,
   claims: Claims,
   bucket: string,
   names: string[],
@@ -85,18 +85,18 @@ async function signNames(
   return new Map(found.map(({ name }) => [name, linkTo(`${bucket}/${name}`)]));
 }
 
-async function sign(room: StorageRoom, { request, claims }: Call, path: string) {
+async function sign(context: StorageContext, { request, claims }: Call, path: string) {
   const { expiresIn, paths } = await readJson(request);
   const seconds = readSeconds(expiresIn);
   if (path.includes('/')) {
     const { bucket, name } = placeOf(path);
-    const signedURL = (await signNames(room, claims, bucket, [name], seconds)).get(name);
+    const signedURL = (await signNames(context, claims, bucket, [name], seconds)).get(name);
     if (!signedURL) throw notFound();
     return { signedURL };
   }
 
   const names = readNames(paths, 'paths', mostSigned);
-  const links = await signNames(room, claims, path, names, seconds);
+  const links = await signNames(context, claims, path, names, seconds);
   return names.map((name) => ({
     error: links.has(name)
       ? null
@@ -106,15 +106,15 @@ async function sign(room: StorageRoom, { request, claims }: Call, path: string) 
   }));
 }
 
-async function remove(room: StorageRoom, { request, claims }: Call, bucket: string) {
+async function remove(context: StorageContext, { request, claims }: Call, bucket: string) {
   const names = readNames((await readJson(request)).prefixes, 'prefixes', mostRemoved);
-  await needBucket(room.database, bucket);
-  return removeObjects(room, claims, bucket, names);
+  await needBucket(context.database, bucket);
+  return removeObjects(context, claims, bucket, names);
 }
 
-async function isOpenTo(room: StorageRoom, kind: string, path: string, token: string | null) {
-  if (kind === 'public') return (await needBucket(room.database, placeOf(path).bucket)).public;
-  const proof = readToken(room.key, token ?? '');
+async function isOpenTo(context: StorageContext, kind: string, path: string, token: string | null) {
+  if (kind === 'public') return (await needBucket(context.database, placeOf(path).bucket)).public;
+  const proof = readToken(context.key, token ?? '');
   if (proof && proof !== 'expired' && proof.url === path) return true;
   throw new Refusal(
     400,
@@ -123,30 +123,30 @@ async function isOpenTo(room: StorageRoom, kind: string, path: string, token: st
   );
 }
 
-async function download(room: StorageRoom, { request, claims, query }: Call, path: string) {
+async function download(context: StorageContext, { request, claims, query }: Call, path: string) {
   const [, kind = '', linked = ''] = /^(public|sign)\/(.*)$/.exec(path) ?? [];
   const place = placeOf(linked || path.replace(/^authenticated\//, ''));
-  if (linked && !(await isOpenTo(room, kind, linked, query.get('token')))) throw notFound();
+  if (linked && !(await isOpenTo(context, kind, linked, query.get('token')))) throw notFound();
   const object = linked
-    ? await room.database.asPlatform((sql) => findObject(sql, place))
-    : await room.database.asCaller(claims, (sql) => findObject(sql, place));
+    ? await context.database.asPlatform((sql) => findObject(sql, place))
+    : await context.database.asCaller(claims, (sql) => findObject(sql, place));
   if (!object) throw notFound();
-  return serveObject(room.files, object, request, query.get('download'));
+  return serveObject(context.files, object, request, query.get('download'));
 }
 
-function answer(room: StorageRoom, call: Call): Promise<unknown> {
+function answer(context: StorageContext, call: Call): Promise<unknown> {
   const { method } = call.request;
   const path = decode(call.path);
   const object = path.startsWith('/object/') ? path.slice('/object/'.length) : '';
-  if (object && (method === 'GET' || method === 'HEAD')) return download(room, call, object);
-  if (object && method === 'DELETE') return remove(room, call, object);
-  if (method === 'POST' && object.startsWith('sign/')) return sign(room, call, object.slice(5));
+  if (object && (method === 'GET' || method === 'HEAD')) return download(context, call, object);
+  if (object && method === 'DELETE') return remove(context, call, object);
+  if (method === 'POST' && object.startsWith('sign/')) return sign(context, call, object.slice(5));
   if (method === 'POST' && !/^(list|list-v2|move|copy|upload|info)(\/|$)/.test(object) && object) {
-    return upload(room, call, object);
+    return upload(context, call, object);
   }
   if (method === 'PUT' && object) {
     call.request.headers.set('x-upsert', 'true');
-    return upload(room, call, object);
+    return upload(context, call, object);
   }
   throw new Refusal(404, 'not_found', `${method} ${path} is not available`);
 }
@@ -166,15 +166,15 @@ export async function createStorage(place: {
 }): Promise<{ service: Service; close: () => void }> {
   const { database, key, dataDir } = place;
   const files = dataDir ? await createDiskStore(join(dataDir, 'files')) : createMemoryStore();
-  const room: StorageRoom = { database, key, files };
+  const context: StorageContext = { database, key, files };
 
-  const sweep = () => sweepFiles(room).catch(console.error);
+  const sweep = () => sweepFiles(context).catch(console.error);
   const timer = setInterval(sweep, 15 * 60_000);
   if (dataDir) sweep();
 
   const service: Service = async (call) => {
     try {
-      const result = await answer(room, call);
+      const result = await answer(context, call);
       return result instanceof Response ? result : Response.json(result);
     } catch (error) {
       return refuse(error);

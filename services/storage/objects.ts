@@ -4,7 +4,7 @@ import type { Claims, Database, Sql } from '../types.ts';
 import type { FileStore } from './files.ts';
 import type { Upload } from './upload.ts';
 
-export interface StorageRoom {
+export interface StorageContext {
   database: Database;
   /** Signs links. */
   key: Buffer;
@@ -85,7 +85,7 @@ const onConflict = `on conflict (bucket_id, name) do update set
 
 /** The content is on the disk before its row exists, and the replaced one goes after the row changed. */
 export async function storeObject(
-  { database, files }: StorageRoom,
+  { database, files }: StorageContext,
   claims: Claims,
   place: ObjectPlace,
   upload: Upload,
@@ -132,7 +132,7 @@ export async function storeObject(
 }
 
 export async function removeObjects(
-  { database, files }: StorageRoom,
+  { database, files }: StorageContext,
   claims: Claims,
   bucket: string,
   names: string[],
@@ -150,7 +150,7 @@ export async function removeObjects(
 const graceMinutes = 10;
 
 /** Contents whose rows are gone: after a crash, or when the database itself deleted an account. */
-export async function sweepFiles({ database, files }: StorageRoom): Promise<void> {
+export async function sweepFiles({ database, files }: StorageContext): Promise<void> {
   const names = await files.olderThan(graceMinutes * 60_000);
   if (!names.length) return;
   const known = await database.asPlatform((sql) =>
