@@ -70,10 +70,11 @@ const createRoutes = (
   site: Site,
   storage: Service,
   api: Api,
+  keepsMail: boolean,
 ): Route[] => [
   {
     prefix: '/auth/v1',
-    service: createAuth({ database, key: secrets.sessions, site }),
+    service: createAuth({ database, key: secrets.sessions, site, keepsMail }),
     errorForm: errorForms.auth,
     access: ({ method }, path) => (method === 'GET' && path === '/verify' ? 'open' : 'key'),
     bodyLimit: megabyte,
@@ -185,7 +186,7 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
     const house: House = {
       database,
       secrets,
-      routes: createRoutes(database, secrets, site, storage.service, api),
+      routes: createRoutes(database, secrets, site, storage.service, api, !options.mailer),
       proxies,
       mailboxKey: isPublic ? secrets.mailbox : undefined,
       readClientFile: clientDir ? createClientFiles(clientDir) : noClient,

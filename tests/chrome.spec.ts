@@ -37,7 +37,12 @@ test('an announcement arrives while the page is open, and is seen once', async (
 
   await announce(services, 'Otra más');
   await expect(bell(page)).toHaveAccessibleDescription(/sin leer/);
-  await bell(page).click();
+  await expect(page.getByRole('status').filter({ hasText: 'Otra más' })).toBeAttached();
+  await bell(page).press('Enter');
+  await expect(page.getByRole('dialog').getByRole('listitem')).toHaveText([
+    /Otra más/,
+    /Nueva versión/,
+  ]);
   await page.getByRole('button', { name: 'Nueva versión' }).click();
   await expect(page).toHaveURL(/\/error\/404$/);
 });
@@ -71,6 +76,7 @@ test('an invitation is accepted from any page', async ({ page, newUser, openAs }
     .getByRole('button', { name: 'Aceptar' })
     .click();
   await expect(cards).toHaveCount(1);
+  await expect(page.getByRole('dialog')).toBeFocused();
   await cards.getByRole('button', { name: 'Rechazar' }).click();
   await expect(page.getByText('¡Estás al día!')).toBeVisible();
   const { data: members } = await ben.client.from('app_project_members').select('project_id');

@@ -57,13 +57,22 @@ test('the start page shows what staff have to say, and gives way to the dashboar
   newUser,
   openAs,
 }) => {
+  const sql = (text: string) => services.database.asPlatform((run) => run(text));
   await storeSetting(services, 'maintenance_mode', true);
+  await sql(`insert into public.app_announcements (title, message, display_type)
+     values ('Corte de luz', repeat('Volvemos pronto. ', 20), 'banner')`);
   await page.goto('/');
   // The whole application is loaded for it.
   await expect(page.getByText('Plataforma en Mantenimiento Programado')).toBeVisible({
     timeout: 30_000,
   });
   await expect(page.getByRole('heading', { name: 'Deja de saltar' })).toHaveCount(1);
+  const message = page.getByRole('button', { name: 'Volvemos pronto' });
+  await message.click();
+  expect(await message.evaluate((text) => text.scrollWidth - text.clientWidth)).toBe(0);
+  await page.getByRole('link', { name: 'Crear cuenta', exact: true }).first().click();
+  await expect(page).toHaveURL(/\/signup$/);
+  await sql('delete from public.app_announcements');
   await storeSetting(services, 'maintenance_mode');
 
   await openAs(await newUser(), '/');

@@ -1,11 +1,12 @@
 import type { Page } from '@playwright/test';
-import { expect, expectAccessible, test } from './fixtures.ts';
+import { expect, expectAccessible, test, testPassword } from './fixtures.ts';
 import { mailedLink } from './service.ts';
 
 async function askForLink(page: Page, email: string) {
   await page.getByLabel('Correo electrónico').fill(email);
   await page.getByRole('button', { name: 'Enviar enlace' }).click();
   await expect(page.getByText('Revisa tu correo para restablecer la contraseña.')).toBeVisible();
+  await expect(page.getByRole('link', { name: '/mailbox' })).toBeVisible();
 }
 
 const expiredPanel = (page: Page) =>
@@ -30,9 +31,18 @@ test('a new password by mail; its link works once', async ({ page, newUser, serv
   await repeated.fill('brand old');
   await submit.click();
   await expect(page.getByRole('alert')).toHaveText('Las contraseñas no coinciden.');
+  await password.fill(testPassword);
+  await repeated.fill(testPassword);
+  await submit.click();
+  await expect(page.getByRole('alert')).toHaveText(
+    'La nueva contraseña debe ser distinta de la anterior.',
+  );
+  await password.fill('brand new');
   await repeated.fill('brand new');
   await submit.click();
   await expect(page.getByText('Contraseña actualizada. Redirigiendo...')).toBeVisible();
+  await expect(page).toHaveURL(/\/onboarding$/);
+  await page.goBack();
   await expect(page).toHaveURL(/\/onboarding$/);
 
   const { data } = await client.auth.signInWithPassword({ email, password: 'brand new' });

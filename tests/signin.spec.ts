@@ -169,6 +169,32 @@ test('at the code prompt there is no search and no badge, and the terms wait', a
   }
 });
 
+test('the maintenance screen lets a user switch to another account or sign out', async ({
+  page,
+  newUser,
+  newStaff,
+  openAs,
+  services,
+}) => {
+  const [user, admin] = [await newUser(), await newStaff('admin')];
+  await settle(admin);
+  await storeSetting(services, 'maintenance_mode', true);
+  try {
+    await openAs(user, '/dashboard');
+    await page.getByRole('button', { name: 'Cambiar Cuenta' }).click();
+    await expect(page).toHaveURL(/\/login$/);
+
+    await openAs(user, '/dashboard');
+    await page.getByRole('button', { name: 'Cerrar Sesión' }).click();
+    await expect(page).toHaveURL(/\/login$/);
+    await page.getByRole('button', { name: /otra cuenta/i }).click();
+    await signIn(page, admin.email);
+    await expect(page.getByRole('region', { name: 'Aviso de modo mantenimiento' })).toBeVisible();
+  } finally {
+    await storeSetting(services, 'maintenance_mode');
+  }
+});
+
 test('a saved account asks for its code, after a reload too', async ({ page, newUser }) => {
   const user = await newUser();
   await settle(user);

@@ -30,6 +30,10 @@ test('from the form to the dashboard', async ({ page, context, services }) => {
   await expect(page).toHaveURL(/\/verify-email$/);
   await expect(page.getByText(email)).toBeVisible();
   await expect(page.getByRole('button', { name: /^Espera \d+s para reenviar$/ })).toBeDisabled();
+  await expect(page.getByRole('link', { name: '/mailbox' })).toHaveAttribute(
+    'href',
+    `${services.url}/mailbox`,
+  );
   await expectAccessible(page);
 
   const mailApp = await context.newPage();
@@ -37,6 +41,8 @@ test('from the form to the dashboard', async ({ page, context, services }) => {
   await expect(mailApp.getByRole('heading', { name: 'Correo verificado.' })).toBeVisible();
   await mailApp.getByRole('link', { name: 'Continuar a Inicio de Sesión' }).click();
   await expect(mailApp).toHaveURL(/\/onboarding$/);
+  await mailApp.goto(await mailedLink(services, email));
+  await expect(mailApp.getByText('Si ya confirmaste tu correo')).toBeVisible();
   await mailApp.close();
 
   // The page that waited for the mail has moved on by itself.
@@ -52,6 +58,8 @@ test('from the form to the dashboard', async ({ page, context, services }) => {
   await page.getByRole('button', { name: 'Siguiente' }).click();
   await page.getByRole('button', { name: 'En otro momento' }).click();
   await page.getByRole('button', { name: 'Empezar a disfrutar' }).click();
+  await expect(page).toHaveURL(/\/dashboard$/);
+  await page.goto('/onboarding');
   await expect(page).toHaveURL(/\/dashboard$/);
 
   const [account] = await services.database.asPlatform((sql) =>

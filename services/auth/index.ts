@@ -33,6 +33,8 @@ export interface AuthContext {
   /** Signs the access tokens. */
   key: Buffer;
   site: Site;
+  /** There is no mail server, so mails stay in the mailbox. */
+  keepsMail: boolean;
   limits: ReturnType<typeof createLimits>;
 }
 
@@ -112,7 +114,7 @@ async function signOut({ database }: AuthContext, { claims, query }: Call): Prom
 
 const handlers: Record<string, Handler> = {
   'GET /health': async () => ({ name: 'Corvelle', description: 'Embedded authentication' }),
-  'GET /settings': async () => settings,
+  'GET /settings': async ({ keepsMail }) => ({ ...settings, mailbox: keepsMail }),
   'POST /signup': signUp,
   'POST /token': openToken,
   'POST /verify': verifyToken,

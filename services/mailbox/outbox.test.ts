@@ -1,5 +1,6 @@
 import { afterAll, expect, test, vi } from 'vitest';
 import { startMailServer } from '../api/tests/standIns.ts';
+import { publicKey } from '../http/gate.ts';
 import { startTestServices, testPassword } from '../testing.ts';
 
 const mail = await startMailServer();
@@ -29,4 +30,11 @@ test('mails about signing in leave by SMTP, once, also after the server was away
     expect(mail.mailsTo(address)).toEqual([expect.stringContaining('/auth/v1/verify?token=')]);
   }
   expect(String(logged.mock.calls)).not.toContain('token=');
+});
+
+test('with a mail server, pages are not told to point at the mailbox', async () => {
+  const answer = await fetch(`${services.url}/auth/v1/settings`, {
+    headers: { apikey: publicKey },
+  });
+  expect(await answer.json()).toMatchObject({ mailbox: false });
 });

@@ -14,6 +14,7 @@ import {
 } from '@/core/system/announcements';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { keepPageBelow } from './keepPageBelow';
 
 const KEY = ['announcement_banners'];
 
@@ -92,6 +93,7 @@ interface BannerProps {
 function Banner({ banner, place, onGone }: BannerProps) {
   const { t, language } = useTranslation();
   const [isLeaving, setIsLeaving] = useState(false);
+  const [isWhole, setIsWhole] = useState(false);
   const { title, message } = announcementTexts(banner, language);
   const { icon, color } = kinds[banner.type as keyof typeof kinds] ?? kinds.general;
   const close = () => {
@@ -106,12 +108,19 @@ function Banner({ banner, place, onGone }: BannerProps) {
       onAnimationEnd={() => isLeaving && onGone()}
     >
       <Icon name={icon} size={20} />
-      <p className="min-w-0 flex-1 text-sm sm:flex sm:flex-wrap sm:gap-x-2">
+      <p className="relative min-w-0 flex-1 text-sm sm:flex sm:flex-wrap sm:gap-x-2">
         <strong className="block font-semibold">{title}</strong>
         <span aria-hidden className="hidden sm:inline">
           •
         </span>
-        <span className="block truncate sm:whitespace-normal">{message}</span>
+        <button
+          type="button"
+          aria-expanded={isWhole}
+          onClick={() => setIsWhole(!isWhole)}
+          className={`block w-full text-left after:absolute after:inset-0 sm:pointer-events-none sm:w-auto sm:whitespace-normal ${isWhole ? '' : 'truncate'}`}
+        >
+          {message}
+        </button>
       </p>
       <Target banner={banner} />
       <button
@@ -126,24 +135,14 @@ function Banner({ banner, place, onGone }: BannerProps) {
   );
 }
 
-function keepPageBelow(list: HTMLUListElement) {
-  const { style } = document.documentElement;
-  const observer = new ResizeObserver(() => {
-    style.setProperty('--banners-height', `${list.offsetHeight}px`);
-  });
-  observer.observe(list);
-  return () => {
-    observer.disconnect();
-    style.removeProperty('--banners-height');
-  };
-}
+const takeRoom = keepPageBelow('--announcements-height');
 
 /** What staff tell everybody at once, above everything else; the page begins below it. */
 export default function AnnouncementBanners() {
   const { due, dropDismissed } = useDueBanners();
   if (due.length === 0) return null;
   return (
-    <ul ref={keepPageBelow} className="banners">
+    <ul ref={takeRoom} className="banners">
       {due.map((banner, place) => (
         <Banner
           key={announcementKey(banner)}

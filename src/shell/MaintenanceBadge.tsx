@@ -47,7 +47,7 @@ function AdminActions({ onPreview }: { onPreview: () => void }) {
   });
   const classes = 'min-h-11 flex-1 rounded-full px-4 text-sm font-semibold disabled:opacity-50';
   return (
-    <div className="mt-3 flex gap-2">
+    <div className="mt-3 flex flex-wrap gap-2">
       <button
         type="button"
         title={t('maintenance.previewTitle')}
@@ -89,7 +89,7 @@ export function MaintenanceBadge({ isAdmin, onPreview }: MaintenanceBadgeProps) 
   return (
     <section
       aria-label={t('maintenance.label')}
-      className="fixed right-4 bottom-24 z-40 text-on-surface"
+      className="fixed right-4 bottom-[calc(var(--gutter)*24)] z-40 text-on-surface"
     >
       {minimized ? (
         <button
@@ -103,7 +103,7 @@ export function MaintenanceBadge({ isAdmin, onPreview }: MaintenanceBadgeProps) 
           {t(isAdmin ? 'maintenance.admin' : 'maintenance.beta')}
         </button>
       ) : (
-        <div className="w-72 rounded-2xl border border-outline-variant bg-surface p-4 shadow-lg">
+        <div className="w-72 max-w-[calc(100vw-2rem)] rounded-2xl border border-outline-variant bg-surface p-4 shadow-lg">
           <div className="flex items-start gap-3">
             <Icon name="engineering" className="text-warning" />
             <div className="flex-1">

@@ -10,6 +10,7 @@ import {
 import { useTranslation } from '@/core/texts';
 import { useIsVerified } from '@/core/totp/verifiedSession';
 import { Icon } from '@/ui/Icon';
+import { keepPageBelow } from './keepPageBelow';
 import { LoadingPage } from './LoadingPage';
 import { MaintenanceScreen } from './MaintenanceScreen';
 
@@ -28,12 +29,17 @@ const publicPaths = [
   '/reset-password',
 ];
 
+const takeRoom = keepPageBelow('--maintenance-height');
+
 function PublicNotice() {
   const { t } = useTranslation();
   const text = t('maintenance.public');
   if (!text) return null;
   return (
-    <p className="fixed top-3 left-1/2 z-50 flex w-max max-w-[calc(100%-2rem)] -translate-x-1/2 items-center gap-2 rounded-full bg-warning px-4 py-2 text-sm font-semibold text-on-warning shadow-lg">
+    <p
+      ref={takeRoom}
+      className="fixed inset-x-0 top-0 z-90 flex items-center justify-center gap-2 bg-warning px-4 pt-[max(0.5rem,env(safe-area-inset-top))] pb-2 text-sm font-semibold text-on-warning"
+    >
       <Icon name="handyman" size={18} />
       {text}
     </p>
@@ -61,7 +67,8 @@ export function MaintenanceGate({ userId, children }: MaintenanceGateProps) {
   if (isOn && isAdmin && previewing) {
     return <MaintenanceScreen isGlobal onExitPreview={() => setPreviewing(false)} />;
   }
-  if (isOn && !isPrivileged && !isPublic) return <MaintenanceScreen isGlobal />;
+  if (isOn && !isPrivileged && !isPublic)
+    return <MaintenanceScreen isGlobal isSignedIn={userId !== undefined} />;
   // The pages keep their place in the tree: a switch during somebody's work must not reset them.
   return (
     <>

@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { lazy, Suspense, useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { openFeed } from '@/core/data/feeds';
 import { isMaintenanceOn } from '@/core/system/settings';
@@ -7,9 +7,15 @@ import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { FullPageNotice } from './FullPageNotice';
 
+const AccountButtons = lazy(async () => ({
+  default: (await import('@/ui/chrome/AccountButtons')).AccountButtons,
+}));
+
 interface MaintenanceScreenProps {
   /** The whole platform, or one section. */
   isGlobal: boolean;
+  /** Offers the way to another account, which may be one that is let in. */
+  isSignedIn?: boolean;
   onExitPreview?: () => void;
 }
 
@@ -31,7 +37,7 @@ function useReturnAfterMaintenance(active: boolean) {
   }, [active, queries, navigate]);
 }
 
-export function MaintenanceScreen({ isGlobal, onExitPreview }: MaintenanceScreenProps) {
+export function MaintenanceScreen({ isGlobal, isSignedIn, onExitPreview }: MaintenanceScreenProps) {
   const { t } = useTranslation();
   const queries = useQueryClient();
   const navigate = useNavigate();
@@ -71,6 +77,11 @@ export function MaintenanceScreen({ isGlobal, onExitPreview }: MaintenanceScreen
           <PrimaryButton variant="secondary" onClick={onExitPreview}>
             {t('maintenance.backToPanel')}
           </PrimaryButton>
+        )}
+        {isSignedIn && (
+          <Suspense>
+            <AccountButtons />
+          </Suspense>
         )}
       </FullPageNotice>
     </>

@@ -1,5 +1,11 @@
+/** The service sends a mail's link on with these marks when it is too old or was used before. */
+export const isRefusedLink = ({ search, hash }: Pick<Location, 'search' | 'hash'>) =>
+  /otp_expired|error_code=|error_description/.test(`${search} ${hash}`);
+
 /** Where a link from a password mail, or its refusal, leads; undefined for every other address. */
 export function recoveryPath({ pathname, search, hash }: Location): string | undefined {
+  // That page explains its own refused links.
+  if (pathname === '/email-confirmed' && isRefusedLink({ search, hash })) return undefined;
   const isRecovery =
     /type=recovery|otp_expired/.test(search + hash) || hash.includes('error_code=');
   return isRecovery && !pathname.startsWith('/reset-password')

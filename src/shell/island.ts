@@ -58,7 +58,8 @@ export const useIsland = create<Island>()((set, get) => {
     announce(detail, defaultTitle) {
       if (!detail.title && !detail.body) return;
       const entry = toEntry(detail, defaultTitle);
-      useNotificationStore.getState().addNotification(entry);
+      // The drawer lists announcements itself, beside the history.
+      if (entry.category !== 'announcement') useNotificationStore.getState().addNotification(entry);
       const { shown, queue } = get();
       if (shown) set({ queue: [...queue, entry] });
       else show(entry, [], FIRST_MS);

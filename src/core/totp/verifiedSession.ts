@@ -6,7 +6,7 @@ const KEY = 'totp_verified_session';
 const owedKey = (userId = getCurrentUserId()) => `totp_owed_${userId}`;
 
 /** The id of the session on the device: unlike its tokens it never changes. */
-function sessionId(): string | undefined {
+export function sessionId(): string | undefined {
   try {
     const { access_token } = readLocalJson(SESSION_KEY) as { access_token: string };
     const claims = access_token.split('.')[1] ?? '';

@@ -8,8 +8,9 @@ import { AuthLayout } from './AuthLayout';
 import { AuthMessage } from './AuthMessage';
 import { BackToLogin } from './BackToLogin';
 import { isEmail } from './email';
+import { MailboxHint } from './MailboxHint';
 import { mailLinkTo } from './mailLinks';
-import { wordsOf } from './refusal';
+import { refusalText } from './refusal';
 
 type Message = { type: 'success' | 'error'; text: string };
 
@@ -19,7 +20,7 @@ export default function ForgotPassword() {
   const [message, setMessage] = useState<Message>();
   const fail = (text: string) => setMessage({ type: 'error', text });
   const { run, isRunning } = useRunOnce((error) =>
-    fail(wordsOf(error) || t('auth.forgot.defaultError')),
+    fail(t(refusalText(error) ?? 'auth.forgot.defaultError')),
   );
 
   const request = async () => {
@@ -47,6 +48,7 @@ export default function ForgotPassword() {
         className="space-y-5"
       >
         {message && <AuthMessage type={message.type}>{message.text}</AuthMessage>}
+        {message?.type === 'success' && <MailboxHint />}
         <TextInput
           type="email"
           label={t('auth.forgot.emailLabel')}

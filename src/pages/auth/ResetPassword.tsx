@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useNavigate } from 'react-router';
+import { Navigate, useNavigate } from 'react-router';
 import { db } from '@/core/data/database';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
@@ -10,8 +10,8 @@ import { useRunOnce } from '@/ui/useRunOnce';
 import { AuthLayout } from './AuthLayout';
 import { AuthMessage } from './AuthMessage';
 import { ExpiredLink } from './ExpiredLink';
-import { isLinkGood, isSessionLost } from './recoveryLink';
-import { wordsOf } from './refusal';
+import { isLinkGood, isResetDone, isSessionLost, noteResetDone } from './recoveryLink';
+import { refusalText } from './refusal';
 import { SHORTEST_PASSWORD } from './signUpForm';
 
 const READING_MS = 2500;
@@ -19,6 +19,7 @@ const READING_MS = 2500;
 async function setPassword(password: string) {
   const { data, error } = await db.auth.updateUser({ password });
   if (error) throw error;
+  noteResetDone();
   // The password is set by now; a missing line in the log doesn't undo it.
   if (data.user) await db.rpc('log_audit_action', { p_action: 'password_reset_completed' });
 }
@@ -30,19 +31,22 @@ export default function ResetPassword() {
   const [message, setMessage] = useState('');
   const [isExpired, setExpired] = useState(false);
   const [isDone, setDone] = useState(false);
+  const [wasDone, setWasDone] = useState(false);
   const { run, isRunning } = useRunOnce((error) => {
-    const words = wordsOf(error);
-    if (isSessionLost(words)) setExpired(true);
-    else setMessage(words || t('auth.reset.defaultError'));
+    if (error instanceof Error && isSessionLost(error.message)) setExpired(true);
+    else setMessage(t(refusalText(error) ?? 'auth.reset.defaultError'));
   });
 
   useEffect(() => {
-    void isLinkGood(window.location).then((isGood) => setExpired(!isGood));
+    void isLinkGood(window.location).then(async (isGood) => {
+      setExpired(!isGood);
+      if (isGood) setWasDone(await isResetDone());
+    });
   }, []);
 
   useEffect(() => {
     if (!isDone) return;
-    const timer = setTimeout(() => navigate('/dashboard'), READING_MS);
+    const timer = setTimeout(() => navigate('/dashboard', { replace: true }), READING_MS);
     return () => clearTimeout(timer);
   }, [isDone, navigate]);
 
@@ -55,6 +59,7 @@ export default function ResetPassword() {
     setDone(true);
   };
 
+  if (wasDone) return <Navigate to="/dashboard" replace />;
   return (
     <AuthLayout title={t('auth.reset.title')}>
       <form

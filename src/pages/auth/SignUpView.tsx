@@ -47,7 +47,7 @@ export function SignUpView({
     >
       {message && (
         // The form is longer than a phone: whoever pressed the button at its end sees this too.
-        <div className="sticky top-[calc(0.75rem+env(safe-area-inset-top))] z-10">
+        <div className="sticky top-[calc(var(--banners-height,0px)+0.75rem+env(safe-area-inset-top))] z-10">
           <AuthMessage>{message}</AuthMessage>
         </div>
       )}

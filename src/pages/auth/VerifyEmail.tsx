@@ -7,6 +7,7 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { AuthMessage } from './AuthMessage';
 import { BackToLogin } from './BackToLogin';
+import { MailboxHint } from './MailboxHint';
 import { mailLinkTo } from './mailLinks';
 
 const RESEND_AFTER_SECONDS = 60;
@@ -64,10 +65,11 @@ export default function VerifyEmail() {
       text={t('auth.verify.description')}
     >
       {email && (
-        <p className="-mt-4 mb-3 self-center rounded-full bg-primary/10 px-4 py-2 font-semibold break-all text-primary">
+        <p className="-mt-4 mb-3 max-w-full self-center rounded-3xl bg-primary/10 px-4 py-2 font-semibold text-primary">
           {email}
         </p>
       )}
+      <MailboxHint />
       {wasSent && <AuthMessage type="success">{t('auth.verify.resendSuccess')}</AuthMessage>}
       {hasFailed && <AuthMessage>{t('auth.verify.resendError')}</AuthMessage>}
       <div className="mt-2 space-y-3 border-t border-outline-variant pt-6">

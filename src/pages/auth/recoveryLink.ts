@@ -1,6 +1,10 @@
 import { db } from '@/core/data/database';
+import { readLocal, writeLocal } from '@/core/platform/localValues';
+import { sessionId } from '@/core/totp/verifiedSession';
+import { isRefusedLink } from '@/shell/incomingLinks';
 
 const SECOND_LOOK_MS = 1200;
+const DONE_KEY = 'password_reset_session';
 
 type LinkAddress = Pick<Location, 'hash' | 'search'>;
 
@@ -17,8 +21,7 @@ async function verify(token: string, type: string): Promise<boolean> {
 
 /** Whether the address that opened the page gives, or already gave, a session to set a password with. */
 export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean> {
-  const isRefused = /otp_expired|error_code=|error_description/.test(`${search} ${hash}`);
-  if (isRefused || search.includes('expired=true')) return false;
+  if (isRefusedLink({ search, hash }) || search.includes('expired=true')) return false;
 
   const query = new URLSearchParams(search);
   const token = query.get('token_hash');
@@ -32,6 +35,14 @@ export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean
   await new Promise((resolve) => setTimeout(resolve, SECOND_LOOK_MS));
   return (await hasSession()) || location.hash.includes('access_token');
 }
+
+export const noteResetDone = () => writeLocal(DONE_KEY, sessionId() ?? '');
+
+/**
+ * Whether this session has set its password already. Taking the token out of the address adds a step to the
+ * history, so Back leads to the link again; a new link brings a new session.
+ */
+export const isResetDone = async () => (await hasSession()) && readLocal(DONE_KEY) === sessionId();
 
 /** Refusals that a new link mends. */
 export const isSessionLost = (message: string) =>

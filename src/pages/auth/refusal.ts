@@ -1,5 +1,12 @@
-import { isNetworkError } from '@/core/offline';
+import type { TextKey } from '@/core/texts';
 
-/** What the service itself said; nothing when it was never reached. */
-export const wordsOf = (error: unknown) =>
-  error instanceof Error && !isNetworkError(error) ? error.message : '';
+const TEXTS: Record<string, TextKey> = {
+  same_password: 'auth.refusals.samePassword',
+  weak_password: 'auth.refusals.weakPassword',
+  over_email_send_rate_limit: 'auth.refusals.tooOften',
+  over_request_rate_limit: 'auth.refusals.tooOften',
+};
+
+/** The service words its refusals in English only, so they are told by their code. */
+export const refusalText = (error: unknown): TextKey | undefined =>
+  TEXTS[(error as { code?: string } | undefined)?.code ?? ''];

@@ -95,7 +95,11 @@ function Entry({ entry, onOpen, onAct, onDelete }: EntryActions & { entry: Drawe
           )}
         </button>
         {accountEmail && <p className="truncate text-xs text-on-surface-variant">{accountEmail}</p>}
-        <p className="line-clamp-2 text-sm wrap-anywhere text-on-surface-variant">{body}</p>
+        <p
+          className={`text-sm wrap-anywhere text-on-surface-variant ${isAnnouncement ? 'whitespace-pre-line' : 'line-clamp-2'}`}
+        >
+          {body}
+        </p>
         <time
           dateTime={timestamp || undefined}
           className="mt-1 block text-xs text-on-surface-variant"

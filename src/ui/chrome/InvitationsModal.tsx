@@ -1,3 +1,4 @@
+import type { MouseEvent } from 'react';
 import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '../Icon';
@@ -80,6 +81,11 @@ interface InvitationCardProps {
 function InvitationCard({ invite, isBusy, onAnswer }: InvitationCardProps) {
   const { t } = useTranslation();
   const { sender, title, type } = invite;
+  const press = (action: 'accept' | 'reject') => (event: MouseEvent) => {
+    // The button is disabled now and gone with its card in a moment: either would drop the focus.
+    event.currentTarget.closest<HTMLElement>('[role=dialog]')?.focus();
+    onAnswer(action);
+  };
   const button =
     'flex min-h-11 flex-1 items-center justify-center gap-2 rounded-full px-4 font-semibold transition enabled:active:scale-[0.98] disabled:opacity-50';
   return (
@@ -107,11 +113,11 @@ function InvitationCard({ invite, isBusy, onAnswer }: InvitationCardProps) {
           </p>
         </div>
       </div>
-      <div className="mt-4 flex gap-3">
+      <div className="mt-4 flex flex-wrap gap-3">
         <button
           type="button"
           disabled={isBusy}
-          onClick={() => onAnswer('reject')}
+          onClick={press('reject')}
           className={`${button} border border-outline-variant enabled:hover:bg-surface-container-high`}
         >
           {t('collaboration.reject')}
@@ -119,7 +125,7 @@ function InvitationCard({ invite, isBusy, onAnswer }: InvitationCardProps) {
         <button
           type="button"
           disabled={isBusy}
-          onClick={() => onAnswer('accept')}
+          onClick={press('accept')}
           className={`${button} bg-primary text-on-primary enabled:hover:brightness-110`}
         >
           <Icon name="check" size={20} />

@@ -19,7 +19,9 @@ beforeEach(async () => {
   signInAs('ana');
   calls = serveTables({
     app_user_preferences: ({ method }) =>
-      method === 'GET' ? [{ preferences: { theme: 'dark' } }] : [{ id: 'row' }],
+      method === 'GET'
+        ? [{ preferences: { theme: 'dark', hasCompletedOnboarding: false } }]
+        : [{ id: 'row' }],
     app_modules: () => [{ id: 'projects', name: 'Proyectos', is_active: false }],
   });
   await Promise.all([loadTexts('es', 'onboarding'), loadTexts('es', 'dashboard')]);

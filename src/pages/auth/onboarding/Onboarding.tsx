@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { useNavigate } from 'react-router';
+import { Navigate, useNavigate } from 'react-router';
 import { savePreferences, usePreferencesStore } from '@/core/preferences';
 import { applyTheme } from '@/core/preferences/theme';
 import type { ModuleId } from '@/core/system/settings';
@@ -24,7 +24,16 @@ function useThemePreview(theme: 'dark' | 'light') {
   }, [theme, preferences]);
 }
 
+/** Whoever is through with the wizard, here or in another tab, doesn't get to overwrite their choices. */
 export default function Onboarding() {
+  const isDone = usePreferencesStore(({ preferences }) => preferences.hasCompletedOnboarding);
+  // The store says "done" before the server does, and the wizard stays to report a failure.
+  const [isFinishing, setIsFinishing] = useState(false);
+  if (isDone && !isFinishing) return <Navigate to="/dashboard" replace />;
+  return <Wizard onFinish={() => setIsFinishing(true)} />;
+}
+
+function Wizard({ onFinish }: { onFinish: () => void }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const [step, setStep] = useState(0);
@@ -39,12 +48,13 @@ export default function Onboarding() {
     setChosen((now) => (now.includes(id) ? now.filter((other) => other !== id) : [...now, id]));
 
   const save = async () => {
+    onFinish();
     await savePreferences({
       hasCompletedOnboarding: true,
       theme,
       dashboard_modules: moduleCards.map(({ id }) => id).filter((id) => chosen.includes(id)),
     });
-    await navigate('/dashboard');
+    await navigate('/dashboard', { replace: true });
   };
   const finish = () => void run(save);
 

@@ -1,7 +1,7 @@
 import { useTranslation } from '@/core/texts';
+import { AccountButtons } from '@/ui/chrome/AccountButtons';
 import { BottomNav } from '@/ui/chrome/BottomNav';
 import { SettingsHeader } from '@/ui/SettingsHeader';
-import { AccountButtons } from './AccountButtons';
 import { InfoSection } from './InfoSection';
 import { ModulesSection } from './ModulesSection';
 import { PreferencesSection } from './PreferencesSection';

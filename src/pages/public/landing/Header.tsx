@@ -35,7 +35,7 @@ function ThemeSwitch() {
 
 export function Header() {
   return (
-    <header className="fixed inset-x-0 top-0 z-30 px-3 pt-[calc(0.75rem+env(safe-area-inset-top))]">
+    <header className="fixed inset-x-0 top-(--banners-height,0px) z-30 px-3 pt-[calc(0.75rem+env(safe-area-inset-top))]">
       <div className="mx-auto flex max-w-5xl items-center gap-2 rounded-full border border-outline-variant/60 bg-surface/90 py-1.5 pr-1.5 pl-3 shadow-lg shadow-black/5 backdrop-blur-lg">
         <Brand size={32} />
         <nav aria-label="Secciones" className="mx-auto hidden gap-1 lg:flex">

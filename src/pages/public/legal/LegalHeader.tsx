@@ -35,7 +35,7 @@ export function LegalHeader({ badgeText }: { badgeText: string }) {
   const goBack = () => (history.length > 2 ? navigate(-1) : navigate('/', { replace: true }));
 
   return (
-    <header className="sticky top-0 z-30 border-b border-outline-variant/60 bg-surface/90 pt-[env(safe-area-inset-top)] backdrop-blur-lg">
+    <header className="sticky top-(--banners-height,0px) z-30 border-b border-outline-variant/60 bg-surface/90 pt-[env(safe-area-inset-top)] backdrop-blur-lg">
       <div className="mx-auto flex min-h-16 max-w-6xl items-center gap-2 px-4">
         <button
           type="button"

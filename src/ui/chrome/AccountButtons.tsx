@@ -1,8 +1,8 @@
 import { useTranslation } from '@/core/texts';
-import { signOut, switchAccount } from '@/ui/chrome/accountActions';
-import { useLogoutGuard } from '@/ui/chrome/useLogoutGuard';
-import { Icon } from '@/ui/Icon';
-import { PrimaryButton } from '@/ui/PrimaryButton';
+import { Icon } from '../Icon';
+import { PrimaryButton } from '../PrimaryButton';
+import { signOut, switchAccount } from './accountActions';
+import { useLogoutGuard } from './useLogoutGuard';
 
 export function AccountButtons() {
   const { t } = useTranslation();
