@@ -1,16 +1,9 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, test } from '@tests/fixtures';
+import { button } from '@tests/locators';
 import { settle, storeSetting } from '@tests/service';
 import { grantRole } from '../../../services/roles.ts';
-import {
-  answerTranslations,
-  button,
-  enterPin,
-  expectText,
-  field,
-  tab,
-  withPin,
-} from './console.ts';
+import { answerTranslations, enterPin, expectText, field, tab, withPin } from './console.ts';
 
 test.describe.configure({ timeout: 120_000 });
 

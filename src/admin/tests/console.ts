@@ -11,8 +11,6 @@ export async function withPin(staff: TestUser, preferences?: object) {
   return staff;
 }
 
-export const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
 export const tab = (page: Page, name: string | RegExp) =>
   page.getByRole('tab', { name, exact: true });
 export const field = (page: Page, name: string | RegExp) =>

@@ -3,7 +3,7 @@
 
 import 'fake-indexeddb/auto';
 import { createElement, type ReactNode } from 'react';
-import { afterAll, afterEach, beforeEach } from 'vitest';
+import { afterAll, afterEach, beforeEach, vi } from 'vitest';
 import { builtinEnvironments } from 'vitest/runtime';
 import { startTestServices, type TestUser } from '../../../services/testing.ts';
 
@@ -47,6 +47,19 @@ export const write = <Input, Result>(
 export async function connect(again: boolean) {
   isConnected = again;
   await probeHealth();
+}
+
+/** The database refuses these requests until the returned function is called. */
+export function refuse(method: string, table: string) {
+  const send = globalThis.fetch;
+  const spy = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (url, init) =>
+      init?.method === method && String(url).includes(`/${table}`)
+        ? Response.json({ code: '42501', message: 'Refused' }, { status: 403 })
+        : send(url, init),
+    );
+  return () => spy.mockRestore();
 }
 
 /** From here on the page belongs to this user. */

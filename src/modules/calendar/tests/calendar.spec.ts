@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
+import { button, press } from '@tests/locators';
 import { settle, storedRows } from '@tests/service';
 
 test.use({ timezoneId: 'America/Bogota' });
@@ -7,9 +8,6 @@ test.use({ timezoneId: 'America/Bogota' });
 /** A Wednesday, when it is already Thursday in UTC. */
 const LATE_EVENING = '2025-03-19T23:00:00-05:00';
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
-const press = (page: Page, name: string | RegExp) => button(page, name).click();
 const pressAdd = (page: Page) => page.getByRole('navigation').getByRole('button').click();
 const choose = (page: Page, name: string) => page.getByRole('radio', { name }).check();
 const day = (page: Page, key: string) => page.locator(`[data-day="${key}"]`);

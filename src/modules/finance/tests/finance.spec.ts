@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
+import { press } from '@tests/locators';
 import { PICTURE } from '@tests/picture';
 import { settle, storedRows } from '@tests/service';
 
@@ -15,7 +16,6 @@ async function openAccount({ client, id }: TestUser, account: object) {
 
 const card = (page: Page, name: string) =>
   page.getByRole('button', { name: new RegExp(`^${name}`) });
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 test('from the first account to an expense that is corrected and deleted', async ({
   page,

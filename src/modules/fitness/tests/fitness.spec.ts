@@ -1,12 +1,11 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
+import { press } from '@tests/locators';
 import { settle, storedRows } from '@tests/service';
 
 // Each journey walks through many screens.
 test.slow();
 
-const press = (within: Page | Locator, name: string) =>
-  within.getByRole('button', { name, exact: true }).click();
 const topSheet = (page: Page) => page.getByRole('dialog').last();
 const BENCH = 'Press de banca con barra';
 

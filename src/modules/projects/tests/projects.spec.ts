@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
+import { press } from '@tests/locators';
 import { settle, storedRows } from '@tests/service';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const storedTasks = (user: TestUser, columns: string) =>
   storedRows(user, 'dev_project_tasks', columns, 'title');
 

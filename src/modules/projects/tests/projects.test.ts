@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { connect, database, mount, userPerTest, write } from '@/core/testing/services';
+import { connect, database, mount, refuse, userPerTest, write } from '@/core/testing/services';
 import {
   useAddProjectCategory,
   useDeleteProjectCategory,
@@ -78,19 +78,6 @@ async function openProject(...tasks: TaskDraft[]) {
   const list = watch();
   const shown = () => list.current.data?.[0] ?? expect.unreachable();
   return { project: await until(shown), shown, list };
-}
-
-/** The database refuses these requests until the returned function is called. */
-function refuse(method: string, table: string) {
-  const send = globalThis.fetch;
-  const spy = vi
-    .spyOn(globalThis, 'fetch')
-    .mockImplementation(async (url, init) =>
-      init?.method === method && String(url).includes(`/${table}`)
-        ? Response.json({ code: '42501', message: 'refused' }, { status: 403 })
-        : send(url, init),
-    );
-  return () => spy.mockRestore();
 }
 
 test('saves from the same stale list keep what each of them did', async () => {

@@ -1,14 +1,13 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
+import { button } from '@tests/locators';
 import { PICTURE } from '@tests/picture';
 import { settle, storedRows } from '@tests/service';
 
 // Each journey opens a dozen sheets.
 test.describe.configure({ timeout: 120_000 });
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
 const card = (page: Page, title: string) =>
   page.getByRole('main').getByRole('button', { name: new RegExp(`^${title}`) });
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
+import { button, press } from '@tests/locators';
 import { settle, storedRows } from '@tests/service';
 
 // A Tuesday evening, which is Wednesday in UTC.
@@ -7,8 +8,6 @@ test.use({ timezoneId: 'America/Bogota' });
 const TODAY = '2025-03-11';
 test.beforeEach(({ page }) => page.clock.setFixedTime(`${TODAY}T23:30:00-05:00`));
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const press = (page: Page, name: string) => button(page, name).click();
 const card = (page: Page, name: string) => page.getByRole('region', { name });
 const stripDay = (page: Page, at: number) => page.getByRole('group').getByRole('button').nth(at);
 

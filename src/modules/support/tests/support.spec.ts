@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
+import { button } from '@tests/locators';
 import { settle, storedRows } from '@tests/service';
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
 const lines = (page: Page, text: string) => page.getByRole('log').getByText(text, { exact: true });
 
 /** The staff's side of one conversation. */

@@ -1,6 +1,14 @@
 import { act, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { createUser, database, mount, signIn, userPerTest, write } from '@/core/testing/services';
+import {
+  createUser,
+  database,
+  mount,
+  refuse,
+  signIn,
+  userPerTest,
+  write,
+} from '@/core/testing/services';
 
 vi.mock('@/core/platform/files', async (original) => ({
   ...(await original<object>()),
@@ -27,15 +35,6 @@ async function openChecklist(items = ['a', 'b', 'c']) {
   }));
   await waitFor(() => expect(result.current.days.data).toBeDefined());
   return () => result.current.ticks;
-}
-
-function refuse(part: string, method = 'GET') {
-  const send = globalThis.fetch;
-  vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, request) =>
-    String(address).includes(part) && request?.method === method
-      ? Response.json({ code: '42501', message: 'Refused' }, { status: 403 })
-      : send(address, request),
-  );
 }
 
 test("the share of ticked items is the day's status, and ticks belong to one account", async () => {
@@ -113,14 +112,14 @@ test('the backup reads long lists to their end and names what it could not read'
   expect(whole.envelope.user.profile?.id).toBe(user.id);
 
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  refuse('/dev_projects');
+  refuse('GET', 'dev_projects');
   const partial = await exportFullBackup();
   expect(partial.missing).toEqual(['projects']);
   expect(partial.envelope.data.projects.projects).toEqual([]);
 });
 
 test('a name that others would not get to see is a failed save', async () => {
-  refuse('/app_users', 'PATCH');
+  refuse('PATCH', 'app_users');
   await expect(write(useSaveProfile)({ name: 'Ana' })).rejects.toThrow('Refused');
 });
 
