@@ -107,12 +107,14 @@ export async function readTables(sql: Sql): Promise<Table[]> {
   return tables;
 }
 
+let days = 0;
 const values: Record<string, () => unknown> = {
   uuid: randomUUID,
   // Short and different each time, for unique names.
   text: () => randomUUID().slice(0, 8),
   boolean: () => false,
-  date: () => '2026-01-31',
+  // A later one each time: a row's trigger may have taken its day in another table.
+  date: () => new Date(Date.UTC(2026, 0, ++days)).toISOString().slice(0, 10),
   'timestamp with time zone': () => '2026-01-31T12:00:00Z',
   'time without time zone': () => '12:00',
   jsonb: () => ({}),

@@ -1536,6 +1536,7 @@ export type Database = {
           workout_logs: Json | null;
           created_at: string;
           updated_at: string | null;
+          by_checklist: boolean;
         };
         Insert: {
           id?: string;
@@ -1546,6 +1547,7 @@ export type Database = {
           workout_logs?: Json | null;
           created_at?: string;
           updated_at?: string | null;
+          by_checklist?: boolean;
         };
         Update: {
           id?: string;
@@ -1556,6 +1558,7 @@ export type Database = {
           workout_logs?: Json | null;
           created_at?: string;
           updated_at?: string | null;
+          by_checklist?: boolean;
         };
         Relationships: [];
       };
@@ -2138,6 +2141,7 @@ export type Database = {
           sleep_hours: number | null;
           created_at: string;
           updated_at: string | null;
+          step_ids: string[];
         };
         Insert: {
           id?: string;
@@ -2147,6 +2151,7 @@ export type Database = {
           sleep_hours?: number | null;
           created_at?: string;
           updated_at?: string | null;
+          step_ids?: string[];
         };
         Update: {
           id?: string;
@@ -2156,6 +2161,7 @@ export type Database = {
           sleep_hours?: number | null;
           created_at?: string;
           updated_at?: string | null;
+          step_ids?: string[];
         };
         Relationships: [];
       };
@@ -2299,6 +2305,33 @@ export type Database = {
         };
         Relationships: [];
       };
+      selfcare_steps: {
+        Row: {
+          id: string;
+          user_id: string;
+          date: string;
+          counter: string;
+          amount: number;
+          created_at: string;
+        };
+        Insert: {
+          id?: string;
+          user_id: string;
+          date: string;
+          counter: string;
+          amount: number;
+          created_at?: string;
+        };
+        Update: {
+          id?: string;
+          user_id?: string;
+          date?: string;
+          counter?: string;
+          amount?: number;
+          created_at?: string;
+        };
+        Relationships: [];
+      };
       selfcare_water_logs: {
         Row: {
           id: string;
@@ -2307,6 +2340,7 @@ export type Database = {
           glasses: number;
           created_at: string;
           updated_at: string | null;
+          step_ids: string[];
         };
         Insert: {
           id?: string;
@@ -2315,6 +2349,7 @@ export type Database = {
           glasses?: number;
           created_at?: string;
           updated_at?: string | null;
+          step_ids?: string[];
         };
         Update: {
           id?: string;
@@ -2323,6 +2358,7 @@ export type Database = {
           glasses?: number;
           created_at?: string;
           updated_at?: string | null;
+          step_ids?: string[];
         };
         Relationships: [];
       };
@@ -2469,8 +2505,6 @@ export type Database = {
       };
     };
     Functions: {
-      add_sleep_hours: { Args: { p_date: string; p_hours: number }; Returns: number };
-      add_water_glasses: { Args: { p_date: string; p_glasses: number }; Returns: number };
       admin_is_email_confirmed: { Args: { target_user_id: string }; Returns: boolean };
       admin_update_user_email: { Args: { target_user_id: string; new_email: string }; Returns: undefined };
       change_admin_pin: { Args: { p_old_pin: string; p_new_pin: string }; Returns: Json };

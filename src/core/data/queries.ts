@@ -19,6 +19,8 @@ interface QuerySettings<Data, Args extends unknown[]> {
    * same write again; `applyToRows` allows for that.
    */
   applyWrite?: (data: Data, write: WriteRecord, ...args: Args) => Data;
+  /** A list that couldn't be read shows its queued rows. Only where they can't pass for a total. */
+  showsQueuedAlone?: boolean;
   /** False keeps the data off the device, as other people's data must be. */
   persist?: boolean;
 }
@@ -32,7 +34,7 @@ export function defineQuery<Data, Args extends unknown[] = []>(
   fetcher: (userId: string, ...args: Args) => Promise<Data>,
   settings: NoInfer<QuerySettings<Data, Args>> = {},
 ) {
-  const { table = name, matches, applyWrite, persist = true } = settings;
+  const { table = name, matches, applyWrite, showsQueuedAlone, persist = true } = settings;
   if (applyWrite || matches) {
     writeAppliers.set(name, (data, write, args) => {
       if (applyWrite) return applyWrite(data as Data, write, ...(args as Args));
@@ -43,6 +45,7 @@ export function defineQuery<Data, Args extends unknown[] = []>(
   const meta = {
     rowsOf: applyWrite || matches ? null : table,
     ...(matches && { filters: table }),
+    ...(showsQueuedAlone && { showsQueuedAlone }),
     tables: [table, ...(settings.dependsOn ?? [])],
     persist,
   };

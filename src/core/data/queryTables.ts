@@ -11,6 +11,7 @@ declare module '@tanstack/react-query' {
       filters?: string;
       /** Every table whose changes make the query stale. */
       tables?: string[];
+      showsQueuedAlone?: boolean;
       persist?: boolean;
     };
   }

@@ -67,9 +67,13 @@ export function invalidateTableQueries(cache: QueryClient | undefined, table: st
 /** Changes the data but not its age: a stale query stays stale. */
 function patch(cache: QueryClient, query: Query, operations: readonly WriteRecord[]) {
   const { data, dataUpdatedAt, isInvalidated } = query.state;
-  if (data === undefined) return;
-  const patched = operations.reduce<unknown>((now, write) => applyToQuery(query, now, write), data);
-  if (patched === data) return;
+  const isUnread = data === undefined;
+  if (isUnread && !query.meta?.showsQueuedAlone) return;
+  const patched = operations.reduce<unknown>(
+    (now, write) => applyToQuery(query, now, write),
+    isUnread ? [] : data,
+  );
+  if (isUnread ? (patched as Row[]).length === 0 : patched === data) return;
   cache.setQueryData(query.queryKey, patched, { updatedAt: dataUpdatedAt });
   if (isInvalidated) query.invalidate();
 }

@@ -33,4 +33,5 @@ export const OFFLINE_TABLES: ReadonlySet<string> = new Set([
   'selfcare_daily_entries',
   'selfcare_water_logs',
   'selfcare_meals',
+  'selfcare_steps',
 ]);

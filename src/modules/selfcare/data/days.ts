@@ -1,65 +1,65 @@
 import { defineQuery, must, patchQuery, useUserMutation, useUserQuery } from '@/core/data';
-import { db } from '@/core/data/database';
 import { ownRows } from '@/core/data/ownRows';
 import type { DayKey } from '@/core/dates';
-import type { SelfCareDay, SelfCareRange } from '../rules/day';
+import { rowsOf } from '@/core/offline/operation';
+import { type SelfCareDay, type SelfCareRange, type Step, withStep } from '../rules/day';
 
 const entryRows = ownRows('selfcare_daily_entries');
 const waterRows = ownRows('selfcare_water_logs');
+const stepRows = ownRows('selfcare_steps');
 const journalRows = ownRows('selfcare_journal_entries');
 
 async function fetchRange(userId: string, from: DayKey, to: DayKey) {
   const [entries, water, journal] = await Promise.all([
-    must(entryRows.select(userId, 'date, mood, sleep_hours').gte('date', from).lte('date', to)),
-    must(waterRows.select(userId, 'date, glasses').gte('date', from).lte('date', to)),
+    must(
+      entryRows
+        .select(userId, 'date, mood, sleep_hours, step_ids')
+        .gte('date', from)
+        .lte('date', to),
+    ),
+    must(waterRows.select(userId, 'date, glasses, step_ids').gte('date', from).lte('date', to)),
     must(journalRows.select(userId, 'date, mood').gte('date', from).lte('date', to)),
   ]);
   const range: SelfCareRange = {};
-  const merge = (date: DayKey, values: SelfCareDay) => {
-    range[date] = { ...range[date], ...values };
+  const merge = (date: DayKey, values: SelfCareDay, steps: string[] = []) => {
+    const stepIds = [...(range[date]?.stepIds ?? []), ...steps];
+    range[date] = { ...range[date], ...values, stepIds };
   };
-  for (const { date, mood, sleep_hours } of entries) {
-    merge(date, { mood, sleepHours: sleep_hours ?? 0 });
+  for (const { date, mood, sleep_hours, step_ids } of entries) {
+    merge(date, { mood, sleepHours: sleep_hours ?? 0 }, step_ids);
   }
-  for (const { date, glasses } of water) merge(date, { waterConsumed: glasses });
+  for (const { date, glasses, step_ids } of water) {
+    merge(date, { waterConsumed: glasses }, step_ids);
+  }
   for (const { date, mood } of journal) if (mood) merge(date, { mood });
   return range;
 }
 
 export const rangeQuery = defineQuery('selfcare_range', fetchRange, {
-  dependsOn: ['selfcare_daily_entries', 'selfcare_water_logs', 'selfcare_journal_entries'],
+  dependsOn: [
+    'selfcare_daily_entries',
+    'selfcare_water_logs',
+    'selfcare_journal_entries',
+    'selfcare_steps',
+  ],
+  applyWrite: (range, write) =>
+    write.table === 'selfcare_steps'
+      ? (rowsOf(write) as unknown as Step[]).reduce(withStep, range)
+      : range,
 });
 
 export const useSelfCareRange = (from: DayKey, to: DayKey) => useUserQuery(rangeQuery(from, to));
 
-/** A step up or down from whatever the server has, never below 0. */
-interface Step {
-  date: DayKey;
-  by: number;
-}
-
 // The ranges refetch after the last of several quick steps; in between, the counter would jump back.
-const showStep =
-  (counter: 'waterConsumed' | 'sleepHours') =>
-  ({ date, by }: Step) => [
-    patchQuery(rangeQuery, (range) => ({
-      ...range,
-      [date]: { ...range[date], [counter]: Math.max(0, (range[date]?.[counter] ?? 0) + by) },
-    })),
-  ];
-
-/** Resolves with the day's glasses. */
-export const useSetWaterGlasses = () =>
+const useStep = (counter: Step['counter']) =>
   useUserMutation(
-    (_userId: string, { date, by }: Step) =>
-      must(db.rpc('add_water_glasses', { p_date: date, p_glasses: by })),
-    { optimistic: showStep('waterConsumed') },
+    (userId: string, step: Omit<Step, 'counter'>) => stepRows.insert(userId, { ...step, counter }),
+    {
+      optimistic: (step) => [
+        patchQuery(rangeQuery, (range) => withStep(range, { ...step, counter })),
+      ],
+    },
   );
 
-/** Resolves with the day's hours of sleep. */
-export const useUpsertDailyEntry = () =>
-  useUserMutation(
-    (_userId: string, { date, by }: Step) =>
-      must(db.rpc('add_sleep_hours', { p_date: date, p_hours: by })),
-    { optimistic: showStep('sleepHours') },
-  );
+export const useSetWaterGlasses = () => useStep('water');
+export const useUpsertDailyEntry = () => useStep('sleep');

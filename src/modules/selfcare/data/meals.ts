@@ -18,13 +18,13 @@ const mealRows = ownRows('selfcare_meals');
 export const mealsQuery = defineQuery(
   'selfcare_meals',
   (userId, date: DayKey) => mealRows.list(userId, (query) => query.eq('meal_date', date)),
-  { matches: (meal, date) => meal.meal_date === date },
+  { matches: (meal, date) => meal.meal_date === date, showsQueuedAlone: true },
 );
 
 export const useSelfCareMeals = (date: DayKey) =>
   useUserQuery(mealsQuery(date), { select: oldestFirst<Meal> });
 
-/** Shows a write without waiting for the refetch, also on a day that couldn't be read offline. */
+/** Shows a write without waiting for the refetch. */
 function changeDay(userId: string, date: DayKey, change: (meals: Meal[]) => Meal[]) {
   if (userId !== getCurrentUserId()) return;
   queryClient.setQueryData(mealsQuery(date).queryKey, (meals = []) => change(meals));

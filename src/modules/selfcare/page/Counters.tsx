@@ -4,7 +4,7 @@ import { IconButton } from '@/ui/IconButton';
 import { PillButton } from '@/ui/PillButton';
 import { ProgressBar } from '@/ui/Progress';
 import { ACCENTS, Card } from './Card';
-import type { Counter } from './useCounters';
+import type { Counter } from '../rules/day';
 
 const COUNTERS = {
   water: {

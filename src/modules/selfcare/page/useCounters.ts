@@ -1,14 +1,13 @@
 import { useEffect } from 'react';
 import { queryClient } from '@/core/data';
 import { toDayKey } from '@/core/dates';
+import { randomUuid } from '@/core/offline/operation';
 import { useSheet } from '@/ui/useSheet';
 import { rangeQuery, useSetWaterGlasses, useUpsertDailyEntry } from '../data/days';
 import { extendStreak, reportFailure } from '../feedback';
-import { type Goals, rangeAround } from '../rules/day';
+import { type Counter, countAfter, type Goals, rangeAround } from '../rules/day';
 
 const CELEBRATION_MS = 2500;
-
-export type Counter = keyof Goals;
 
 /** Steps the day's water and sleep. `reached` names, for a moment, the goal that a step up has landed on. */
 export function useCounters(day: Date, goals: Goals) {
@@ -20,13 +19,17 @@ export function useCounters(day: Date, goals: Goals) {
     return () => clearTimeout(timer);
   }, [endCelebration]);
 
-  async function step(counter: Counter, by: number) {
+  async function step(counter: Counter, amount: number) {
     const date = toDayKey(day);
     // An unread month shows zeros, and its first answer could be older than this step.
-    await queryClient.ensureQueryData({ ...rangeQuery(...rangeAround(day)), retry: false });
-    const total = await writes[counter].mutateAsync({ date, by });
-    if (by < 0) return;
-    if (total === goals[counter]) celebrate(counter);
+    const range = await queryClient.ensureQueryData({
+      ...rangeQuery(...rangeAround(day)),
+      retry: false,
+    });
+    const tap = { id: randomUuid(), date, counter, amount };
+    await writes[counter].mutateAsync(tap);
+    if (amount < 0) return;
+    if (countAfter(range[date], tap) === goals[counter]) celebrate(counter);
     extendStreak(date);
   }
 

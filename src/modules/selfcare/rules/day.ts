@@ -5,6 +5,8 @@ export interface SelfCareDay {
   mood?: string | null;
   sleepHours?: number;
   waterConsumed?: number;
+  /** The steps that the two counters already hold. */
+  stepIds?: string[];
 }
 
 /** Holds only the days on which something was logged. */
@@ -13,6 +15,30 @@ export type SelfCareRange = Record<DayKey, SelfCareDay>;
 export interface Goals {
   water: number;
   sleep: number;
+}
+
+export type Counter = keyof Goals;
+
+/** One tap: up or down from whatever the server has, never below 0. */
+export interface Step {
+  id: string;
+  date: DayKey;
+  counter: Counter;
+  amount: number;
+}
+
+const COUNTER_FIELDS = { water: 'waterConsumed', sleep: 'sleepHours' } as const;
+
+export const countAfter = (day: SelfCareDay | undefined, { counter, amount }: Step) =>
+  Math.max(0, (day?.[COUNTER_FIELDS[counter]] ?? 0) + amount);
+
+/** A step that the day already holds changes nothing. */
+export function withStep(range: SelfCareRange, step: Step): SelfCareRange {
+  const day = range[step.date];
+  if (day?.stepIds?.includes(step.id)) return range;
+  const stepIds = [...(day?.stepIds ?? []), step.id];
+  const count = countAfter(day, step);
+  return { ...range, [step.date]: { ...day, [COUNTER_FIELDS[step.counter]]: count, stepIds } };
 }
 
 const MEALS_A_DAY = 3;

@@ -183,6 +183,43 @@ test('what is unread is not overwritten, and what is not saved says so', async (
   await expect(page.getByRole('checkbox')).not.toBeChecked();
 });
 
+test('a tap counts once, whether its answer is lost or it hangs over a reload', async ({
+  page,
+  connection,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { selfcare_onboarding: true });
+  await openAs(ana, '/selfcare');
+  const water = card(page, 'Hidratación');
+  const glasses = () => storedRows(ana, 'selfcare_water_logs', 'glasses');
+
+  await connection.fail('lose-answer', { url: 'selfcare_steps', method: 'POST' });
+  await press(page, '+1 Vaso (250ml)');
+  // The streak grows once the tap is safe.
+  await expect(page.getByText('¡Racha Bienestar de 1 días!')).toBeVisible();
+  expect(await glasses()).toEqual([{ glasses: 1 }]);
+  // Stored, and still queued.
+  const read = page.waitForResponse(/selfcare_water_logs/);
+  await page.reload();
+  await read;
+  await expect(water).toContainText('1 / 8 vasos');
+
+  connection.restore();
+  await connection.fail('hang', { url: 'selfcare_steps', method: 'POST' });
+  await button(page, '+1 Hora').click({ clickCount: 8 });
+  await expect(page.getByText('¡Meta de Descanso Cumplida!')).toBeVisible({ timeout: 20_000 });
+  await page.reload();
+  await expect(card(page, 'Descanso / Sueño')).toContainText('8h / 8h');
+  connection.restore();
+  await expect
+    .poll(() => storedRows(ana, 'selfcare_daily_entries', 'sleep_hours'), { timeout: 30_000 })
+    .toEqual([{ sleep_hours: 8 }]);
+  expect(await glasses()).toEqual([{ glasses: 1 }]);
+  await expect(water).toContainText('1 / 8 vasos');
+});
+
 test('goals, cycle tracking and clearing the history', async ({
   page,
   connection,

@@ -15,6 +15,7 @@ configure({ asyncUtilTimeout: 20_000 });
 const { user, stored } = userPerTest();
 const date = '2026-03-10';
 const lunch = () => ({ id: crypto.randomUUID(), type: 'lunch', content: 'Sopa', meal_date: date });
+const step = (amount: number, day = date) => ({ id: crypto.randomUUID(), date: day, amount });
 const newHabit = () => write(useCreateHabit)({ id: crypto.randomUUID(), title: 'Leer' });
 
 const elsewhere = (table: string, row: object) =>
@@ -30,25 +31,30 @@ test('steps add to what another device has logged, stop at 0 and keep the mood',
   await elsewhere('selfcare_daily_entries', { mood: 'sad' });
 
   const addWater = write(useSetWaterGlasses);
-  await Promise.all([1, 1, 1].map((by) => addWater({ date, by })));
+  await Promise.all([1, 1, 1].map((amount) => addWater(step(amount))));
   const addSleep = write(useUpsertDailyEntry);
-  expect(await addSleep({ date, by: -1 })).toBe(0);
-  await addSleep({ date, by: 1 });
-  expect(await addWater({ date: '2026-03-11', by: -1 })).toBe(0);
+  await addSleep(step(-1));
+  await addSleep(step(1));
+  await addWater(step(-1, '2026-03-11'));
 
   await waitFor(() =>
-    expect(range.current?.[date]).toEqual({ mood: 'sad', sleepHours: 1, waterConsumed: 10 }),
+    expect(range.current).toMatchObject({
+      [date]: { mood: 'sad', sleepHours: 1, waterConsumed: 10 },
+      '2026-03-11': { waterConsumed: 0 },
+    }),
   );
 });
 
-test('a step or a read that fails leaves the day as it was', async () => {
+test('a step without a connection is added to the day as it was read, and arrives once', async () => {
   await elsewhere('selfcare_water_logs', { glasses: 7 });
   const range = mount(() => ({ ...useSelfCareRange(date, date) })).result;
   await waitFor(() => expect(range.current.data).toBeDefined());
   await connect(false);
-  await expect(write(useSetWaterGlasses)({ date, by: 1 })).rejects.toThrow();
+  await write(useSetWaterGlasses)(step(1));
   await waitFor(() => expect(range.current.isError).toBe(true));
-  expect(range.current.data).toEqual({ [date]: { waterConsumed: 7 } });
+  expect(range.current.data).toMatchObject({ [date]: { waterConsumed: 8 } });
+  await connect(true);
+  await expect.poll(() => stored('glasses', 'selfcare_water_logs')).toEqual([{ glasses: 8 }]);
 });
 
 test('a meal logged offline shows on a day that was never read, and arrives once', async () => {
@@ -56,6 +62,12 @@ test('a meal logged offline shows on a day that was never read, and arrives once
   const meals = mount(() => useSelfCareMeals(date).data).result;
   await write(useSaveMeal)(lunch());
   await waitFor(() => expect(meals.current).toMatchObject([{ content: 'Sopa' }]));
+
+  // As after a reload that came before the cache was stored.
+  queryClient.clear();
+  const again = mount(() => useSelfCareMeals(date).data).result;
+  await waitFor(() => expect(again.current).toMatchObject([{ content: 'Sopa' }]));
+  expect(mount(() => useSelfCareMeals('2026-03-11').data).result.current).toBeUndefined();
   await connect(true);
   await expect.poll(() => stored('content', 'selfcare_meals')).toEqual([{ content: 'Sopa' }]);
 });
@@ -82,27 +94,35 @@ test('of quick ticks on one habit the last is stored', async () => {
 
 test('clearing the history is all or nothing, on the server and on the device', async () => {
   const stranger = await createUser('stranger');
-  await stranger.client.rpc('add_water_glasses', { p_date: date, p_glasses: 2 }).throwOnError();
+  await stranger.client
+    .from('selfcare_water_logs')
+    .insert({ user_id: stranger.id, date, glasses: 2 })
+    .throwOnError();
   await write(useUpsertMenstrualSettings)({ is_enabled: true });
-  await write(useSetWaterGlasses)({ date, by: 1 });
-  await write(useUpsertDailyEntry)({ date, by: 1 });
+  await write(useSetWaterGlasses)(step(1));
+  await write(useUpsertDailyEntry)(step(1));
   await write(useSaveJournalEntry)({ date, reflection_text: 'Secreto' });
   await write(useToggleHabitLog)({ habit_id: (await newHabit()).id, date, completed: true });
   await write(useSaveMeal)(lunch());
   const counts = (tables: string[]) =>
     Promise.all(tables.map(async (table) => (await stored('user_id', table, 'user_id')).length));
-  const history = ['water_logs', 'daily_entries', 'journal_entries', 'habit_logs', 'meals'].map(
-    (name) => `selfcare_${name}`,
-  );
+  const history = [
+    'water_logs',
+    'daily_entries',
+    'journal_entries',
+    'habit_logs',
+    'meals',
+    'steps',
+  ].map((name) => `selfcare_${name}`);
 
   await connect(false);
   await write(useSaveMeal)(lunch());
   await expect(write(useClearSelfCareHistory)()).rejects.toThrow();
   await connect(true);
-  await expect.poll(() => counts(history)).toEqual([1, 1, 1, 1, 2]);
+  await expect.poll(() => counts(history)).toEqual([1, 1, 1, 1, 2, 2]);
 
   await write(useClearSelfCareHistory)();
-  expect(await counts(history)).toEqual([0, 0, 0, 0, 0]);
+  expect(await counts(history)).toEqual([0, 0, 0, 0, 0, 0]);
   expect(await counts(['selfcare_habits', 'app_menstrual_settings'])).toEqual([1, 1]);
   expect(queryClient.getQueryData(journalQuery(date).queryKey)).toBeUndefined();
   expect((await stranger.client.from('selfcare_water_logs').select()).data).toHaveLength(1);
