@@ -28,10 +28,13 @@ export const useFitnessDayProgress = () =>
 export const useWorkoutLogs = () =>
   useUserQuery(logsQuery(), { select: useWithQueued('workout_logs'), staleTime: 0 });
 
-const saveDay = (userId: string, { date, status, progress, workout_logs }: FitnessDayStatus) =>
+const saveDay = (
+  userId: string,
+  { date, status, progress, workout_logs, by_checklist = false }: FitnessDayStatus,
+) =>
   enqueue(userId, {
     kind: 'day',
-    body: { date, status, progress, ...(workout_logs && { workout_logs }) },
+    body: { date, status, progress, by_checklist, ...(workout_logs && { workout_logs }) },
   });
 
 /** The status that the checklist last gave the day on this device, until a workout replaces it. */
@@ -46,7 +49,7 @@ export const useUpsertFitnessDayStatus = () =>
 
 /**
  * Stores the status that the dashboard's checklist gives a day. A finished day stays so unless the
- * checklist itself finished it; the database guards those with logged sets too.
+ * checklist itself finished it; the database guards those that this device hasn't heard of.
  */
 export function useChecklistStatus(date: DayKey) {
   const statuses = useFitnessDayStatuses().data;
@@ -58,6 +61,6 @@ export function useChecklistStatus(date: DayKey) {
     const isFinished = statuses[date] === 'done' || statuses[date] === 'completed';
     if (isFinished && readLocal(key) !== 'done') return;
     writeLocal(key, status);
-    save.mutate({ date, status, progress });
+    save.mutate({ date, status, progress, by_checklist: true });
   };
 }

@@ -19,4 +19,6 @@ export interface FitnessDayStatus {
   progress: number;
   /** Without it, the logs stored for that day stay. */
   workout_logs?: SetLog[];
+  /** The dashboard's checklist wrote it, and so can't replace a finished workout. */
+  by_checklist?: boolean;
 }

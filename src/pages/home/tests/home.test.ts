@@ -56,20 +56,29 @@ test("the share of ticked items is the day's status, and ticks belong to one acc
   expect([...(await openChecklist())().completed]).toEqual([]);
 });
 
-test('a finished workout stays finished, also when this device has not heard of it', async () => {
-  const finished = { status: 'done', progress: 0.9, workout_logs: [{ name: 'Remo', reps: 8 }] };
-  const ticks = await openChecklist();
-  await user.client
-    .from('fitness_day_statuses')
-    .insert({ user_id: user.id, date: DAY, ...finished })
-    .throwOnError();
-  const version = () => stored('xmin::text', 'fitness_day_statuses');
-  const before = await version();
+test.each([
+  ['with sets', [{ name: 'Remo', reps: 8 }]],
+  ['without sets', null],
+])(
+  'a workout finished %s stays so, also when this device has not heard of it',
+  async (_, workout_logs) => {
+    const finished = { status: 'done', progress: 0.9, workout_logs };
+    const ticks = await openChecklist();
+    await user.client
+      .from('fitness_day_statuses')
+      .insert({ user_id: user.id, date: DAY, ...finished })
+      .throwOnError();
+    const version = () => stored('xmin::text', 'fitness_day_statuses');
 
-  act(() => ticks().toggle('a'));
-  await expect.poll(version, { timeout: 10_000 }).not.toEqual(before);
-  expect(await storedDay()).toEqual(finished);
-});
+    // The checklist's own "done" must not make the day its own, to be taken back.
+    for (const step of [() => ticks().completeAll(), () => ticks().toggle('a')]) {
+      const before = await version();
+      act(step);
+      await expect.poll(version, { timeout: 10_000 }).not.toEqual(before);
+      expect(await storedDay()).toEqual(finished);
+    }
+  },
+);
 
 test('a day that was marked as done without sets stays done', async () => {
   const row = { user_id: user.id, date: DAY, status: 'done', progress: 1 };
