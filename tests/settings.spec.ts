@@ -31,7 +31,11 @@ test('a second factor, another language and theme, and one session less', async 
 
   await press(page, /^Verificación en Dos Pasos/);
   await press(page, 'Activar 2FA');
+  await expect(page.getByText('Abre tu app de autenticación')).toBeFocused();
   const secret = await page.getByRole('code').innerText();
+  await page.keyboard.press('Escape');
+  await press(page, /^Verificación en Dos Pasos/);
+  await expect(page.getByRole('code')).toHaveText(secret);
   await expectAccessible(page);
   await page.getByPlaceholder('000000').fill('000000');
   await press(page, 'Confirmar y Activar');

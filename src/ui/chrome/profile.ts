@@ -1,9 +1,11 @@
-import { SESSION_KEY } from '@/core/auth/session';
+import { getCurrentUserId, SESSION_KEY } from '@/core/auth/session';
 import { defineQuery, must, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import { readLocal, readLocalJson, writeLocal } from '@/core/platform/localValues';
 
 export interface Profile {
+  /** It decides the avatar's colour. */
+  id?: string;
   full_name: string | null;
   email: string | null;
   avatar_url: string | null;
@@ -40,5 +42,5 @@ const profileQuery = defineQuery('user_profile', async (userId, _variant: 'bar')
 /** The signed-in user's name and picture, at once and without a connection too. */
 export function useProfile(): Profile {
   const { data } = useUserQuery(profileQuery('bar'));
-  return data ?? sessionProfile();
+  return { ...(data ?? sessionProfile()), id: getCurrentUserId() };
 }

@@ -3,8 +3,8 @@ import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { PillButton } from '@/ui/PillButton';
 import { ProgressBar } from '@/ui/Progress';
-import { ACCENTS, Card } from './Card';
 import type { Counter } from '../rules/day';
+import { ACCENTS, Card } from './Card';
 
 const COUNTERS = {
   water: {

@@ -25,9 +25,16 @@ export function EditProfileView({ account }: { account: Account }) {
   const updateUsername = useUpdateUsername();
   const saveProfile = useSaveProfile();
 
+  // A failed save may have been stored all the same, so its fields are sent again even if typed back.
+  const [unconfirmed] = useState(() => new Set<keyof Account>());
+  const mustSend = (field: keyof Account, value: string) => {
+    if (value !== saved[field]) unconfirmed.add(field);
+    return unconfirmed.has(field);
+  };
+
   const save = async () => {
     const newUsername = sanitizeUsername(draft.username);
-    if (newUsername && newUsername !== saved.username) {
+    if (newUsername && mustSend('username', newUsername)) {
       const stored = await updateUsername.mutateAsync({ newUsername });
       const usernameChangedAt = stored.username_last_changed_at;
       setSaved((before) => ({ ...before, username: newUsername, usernameChangedAt }));
@@ -35,10 +42,11 @@ export function EditProfileView({ account }: { account: Account }) {
     }
     const name = draft.name.trim();
     const changes = {
-      ...(name !== saved.name && { name }),
-      ...(draft.gender !== saved.gender && { gender: draft.gender }),
+      ...(mustSend('name', name) && { name }),
+      ...(mustSend('gender', draft.gender) && { gender: draft.gender }),
     };
     await saveProfile.mutateAsync(changes);
+    unconfirmed.clear();
     setSaved((before) => ({ ...before, ...changes }));
     showToast({ message: t('profile.changesSaved'), icon: 'check_circle' });
   };

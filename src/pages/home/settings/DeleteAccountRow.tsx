@@ -4,14 +4,18 @@ import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { SettingsRow } from '@/ui/SettingsCard';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { deleteAccount } from './deleteAccount';
+import { deleteAccount, InterruptedDeletion } from './deleteAccount';
+
+const READING_MS = 15_000;
 
 export function DeleteAccountRow() {
   const { t } = useTranslation();
   const [isAsking, setAsking] = useState(false);
-  const { run, isRunning } = useRunOnce(() => {
+  const { run, isRunning } = useRunOnce((error) => {
     setAsking(false);
-    showError(t('settings.deleteAccountError'));
+    if (error instanceof InterruptedDeletion)
+      showError(t('settings.deleteAccountInterrupted'), { duration: READING_MS });
+    else showError(t('settings.deleteAccountError'));
   });
   const farewell = { message: t('settings.deleteAccountDone'), icon: 'check_circle' };
 

@@ -9,6 +9,9 @@ import { TotpQrImage } from './TotpQrImage';
 
 const DIGITS = 6;
 
+/** The button that led here is gone. The code field would scroll the QR code out of sight. */
+const takeFocus = (element: HTMLElement | null) => element?.focus();
+
 interface TwoFactorSetupProps {
   secret: string;
   code: string;
@@ -40,7 +43,9 @@ export function TwoFactorSetup({
 
   return (
     <>
-      <p className="text-sm text-on-surface-variant">{t('settings.twoFactor.setupSteps')}</p>
+      <p ref={takeFocus} tabIndex={-1} className="text-sm text-on-surface-variant outline-none">
+        {t('settings.twoFactor.setupSteps')}
+      </p>
       <div className="flex flex-col items-center gap-2">
         <TotpQrImage text={totpProvisioningUri(secret, email ?? '')} size={170} />
         <p className="text-sm text-on-surface-variant">{t('settings.twoFactor.scan')}</p>

@@ -60,6 +60,28 @@ test('the profile, the notification switches and the release notes', async ({
   await expect(page.getByRole('strong')).toHaveText('Faster');
 });
 
+test('a save whose answer was lost can be taken back', async ({
+  page,
+  connection,
+  newUser,
+  openAs,
+}) => {
+  const user = await newUser({ name: 'Ana' });
+  await settle(user);
+  await openAs(user, '/edit-profile');
+  const name = page.getByLabel('Nombre Completo');
+  await name.fill('Eva');
+  await connection.fail('lose-answer', { url: 'app_users', method: 'PATCH' });
+  await press(page, 'Guardar Cambios');
+  await expect(page.getByText('No pudimos conectar')).toBeVisible();
+
+  connection.restore();
+  await name.fill('Ana');
+  await press(page, 'Guardar Cambios');
+  await expect(page.getByText('Cambios guardados.')).toBeVisible();
+  expect(await storedRows(user, 'app_users', 'full_name')).toEqual([{ full_name: 'Ana' }]);
+});
+
 async function fill({ client, id }: TestUser) {
   await client.from('recipes').insert({ user_id: id, title: 'Lentejas' }).throwOnError();
   for (const bucket of ['avatars', 'recipe-images', 'finance-receipts', 'academic_resources']) {
@@ -105,7 +127,13 @@ test('a backup, and then the account goes with its files while another stays', a
   await connection.fail('gateway', { url: 'list_my_files' });
   await remove();
   await expect(page.getByText('No se pudo eliminar la cuenta.')).toBeVisible();
-  await connection.restore();
+  expect(await leftOf(user)).toEqual({ accounts: 1, recipes: 1, files: 4 });
+  connection.restore();
+  await connection.fail('gateway', { url: 'delete_my_account' });
+  await remove();
+  await expect(page.getByText('La eliminación se interrumpió')).toBeVisible();
+  connection.restore();
+  await connection.fail('lose-answer', { url: 'delete_my_account' });
   await remove();
   await expect(page.getByText('Tu cuenta fue eliminada')).toBeVisible();
   await expect(page.getByText(user.email)).toBeHidden();
