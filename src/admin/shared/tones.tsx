@@ -31,7 +31,7 @@ interface TonedProps {
 
 export function Chip({ tone = 'neutral', icon, className = '', children }: TonedProps) {
   return (
-    <Pill icon={icon} color={TONES[tone]} className={`shrink-0 ${className}`}>
+    <Pill icon={icon} color={TONES[tone]} className={`shrink-0 *:whitespace-normal ${className}`}>
       {children}
     </Pill>
   );
