@@ -107,7 +107,7 @@ export function MealLogModal(props: MealLogModalProps) {
           <legend className="mb-1.5 text-sm font-medium text-on-surface-variant">
             {t('selfcarePage.meals.macros')}
           </legend>
-          <div className="grid grid-cols-4 gap-2">
+          <div className="grid grid-cols-[repeat(auto-fit,minmax(3.75rem,1fr))] gap-2">
             {NUTRIENTS.map((nutrient) => (
               <label key={nutrient} className="text-center text-xs text-on-surface-variant">
                 {/* Not type="number", which drops the comma of "12,5" in some browsers. */}

@@ -8,6 +8,7 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { SheetTitle } from '@/ui/SheetTitle';
 import { TextInput } from '@/ui/TextInput';
+import { takeFocus } from '@/ui/takeFocus';
 import { useToday } from '@/ui/useClock';
 import { useRunOnce } from '@/ui/useRunOnce';
 import {
@@ -121,7 +122,9 @@ interface StepProps {
 function StepHeading({ title, text }: { title: string; text: string }) {
   return (
     <div>
-      <h3 className="font-semibold">{title}</h3>
+      <h3 ref={takeFocus} tabIndex={-1} className="font-semibold outline-none">
+        {title}
+      </h3>
       <p className="mt-1 text-sm text-on-surface-variant">{text}</p>
     </div>
   );

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { DayKey } from '@/core/dates';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
@@ -23,6 +23,11 @@ export function HabitsSection({ selectedDate }: { selectedDate: DayKey }) {
   const habits = useHabits();
   const logs = useHabitLogs(selectedDate);
   const [isAdding, setAdding] = useState(false);
+  const addButton = useRef<HTMLButtonElement>(null);
+  const closeForm = () => {
+    setAdding(false);
+    addButton.current?.focus({ preventScroll: true });
+  };
 
   const ticked = new Set(logs.data?.filter((log) => log.completed).map((log) => log.habit_id));
   const total = habits.data?.length ?? 0;
@@ -37,6 +42,7 @@ export function HabitsSection({ selectedDate }: { selectedDate: DayKey }) {
       subtitle={t('selfcarePage.habits.count', { done, total, percent })}
       aside={
         <IconButton
+          ref={addButton}
           variant="tonal"
           icon={isAdding ? 'close' : 'add'}
           label={t('selfcarePage.habits.new')}
@@ -47,7 +53,7 @@ export function HabitsSection({ selectedDate }: { selectedDate: DayKey }) {
     >
       <ProgressBar value={percent} />
       <div>
-        <HabitForm isOpen={isAdding} onClose={() => setAdding(false)} />
+        <HabitForm isOpen={isAdding} onClose={closeForm} />
         <ListState
           query={habits}
           empty={

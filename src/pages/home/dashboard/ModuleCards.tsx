@@ -51,7 +51,7 @@ export function ModuleCards({ modules }: { modules: ModuleEntry[] }) {
           onRetry={() => openAdd(true)}
         />
       ) : (
-        <ul className="grid auto-rows-fr grid-cols-2 gap-3 md:grid-cols-3">
+        <ul className="grid auto-rows-fr grid-cols-[repeat(auto-fill,minmax(max(8rem,40%),1fr))] gap-3 md:grid-cols-3">
           {activeModules.map((module) => (
             <ModuleCard key={module.id} {...module} onDelete={() => askRemoval(module.id)} />
           ))}

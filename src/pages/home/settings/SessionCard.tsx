@@ -22,9 +22,9 @@ export function SessionCard({ session, isBusy, isEnding, onOpen, onEnd }: Sessio
     <li
       className={`relative rounded-2xl border p-4 transition-colors hover:bg-surface-container ${is_current ? 'border-primary/40 bg-primary/8' : 'border-outline-variant/60'}`}
     >
-      <div className="flex items-center gap-3">
+      <div className="flex flex-wrap items-center justify-end gap-3">
         <IconTile icon={deviceIconFor(user_agent)} />
-        <div className="min-w-0 flex-1">
+        <div className="min-w-0 flex-1 basis-20">
           {/* The button covers the whole card; the one beside it stands above. */}
           <button
             type="button"
@@ -51,7 +51,7 @@ export function SessionCard({ session, isBusy, isEnding, onOpen, onEnd }: Sessio
           </PillButton>
         )}
       </div>
-      <div className="mt-3 flex items-center justify-between gap-3 text-sm text-on-surface-variant">
+      <div className="mt-3 flex flex-wrap items-center justify-between gap-x-3 text-sm text-on-surface-variant">
         <span className="min-w-0 truncate">IP: {ip_address || t('settings.sessions.unknown')}</span>
         <span className="flex shrink-0 items-center">
           {t(lat && lng ? 'settings.sessions.detailsAndMap' : 'settings.sessions.details')}

@@ -65,11 +65,11 @@ function ThemeButton({ theme, isChosen, onPress }: ThemeButtonProps) {
       type="button"
       aria-pressed={isChosen}
       onClick={onPress}
-      className="flex min-h-14 w-full items-center gap-3 rounded-2xl border border-outline-variant px-4 py-2 text-left transition-colors hover:bg-surface-container aria-pressed:border-primary aria-pressed:bg-primary/10"
+      className="flex min-h-14 w-full flex-wrap items-center gap-x-3 rounded-2xl border border-outline-variant px-4 py-2 text-left transition-colors hover:bg-surface-container aria-pressed:border-primary aria-pressed:bg-primary/10"
     >
       <Icon name={theme.icon} size={22} className="text-primary" />
       <Swatches theme={theme} />
-      <span className="min-w-0 flex-1">
+      <span className="flex-1">
         <span className="block font-medium">{theme.name ?? t(`settings.themes.${theme.id}`)}</span>
         <span className="block text-sm text-on-surface-variant">{theme.subtitle}</span>
       </span>

@@ -5,12 +5,10 @@ import { CodeInput } from '@/ui/CodeInput';
 import { useProfile } from '@/ui/chrome/profile';
 import { PillButton } from '@/ui/PillButton';
 import { SaveButton } from '@/ui/SaveButton';
+import { takeFocus } from '@/ui/takeFocus';
 import { TotpQrImage } from './TotpQrImage';
 
 const DIGITS = 6;
-
-/** The button that led here is gone. The code field would scroll the QR code out of sight. */
-const takeFocus = (element: HTMLElement | null) => element?.focus();
 
 interface TwoFactorSetupProps {
   secret: string;
