@@ -6,6 +6,7 @@ import { createAuth } from './auth/index.ts';
 import type { Site } from './auth/redirects.ts';
 import { answerConsole, consolePath, forgetAddress, noteAddress } from './console.ts';
 import { openDatabase } from './database/index.ts';
+import { type BodyShare, createBodyBudget, megabyte } from './http/bodies.ts';
 import { addressOf, isLocalName, isThisMachine } from './http/callers.ts';
 import { createClientFiles } from './http/client-files.ts';
 import { publicKey, serviceKeyOf } from './http/gate.ts';
@@ -21,6 +22,7 @@ import { createMailboxMailer, createOutbox } from './mailbox/outbox.ts';
 import { createRealtime } from './realtime/index.ts';
 import { createRest } from './rest/index.ts';
 import { createStorage, isStorageLink } from './storage/index.ts';
+import { largestFile } from './storage/objects.ts';
 import type { Database, Service } from './types.ts';
 
 export interface ServicesOptions {
@@ -62,8 +64,6 @@ export const servicePaths = [
 const mayWriteMail =
   /^\/auth\/v1\/(signup|recover|resend|user|verify)|^\/rest\/v1\/rpc\/admin_update_user_email/;
 
-const megabyte = 1024 * 1024;
-
 const createRoutes = (
   database: Database,
   secrets: Secrets,
@@ -84,7 +84,8 @@ const createRoutes = (
     service: withAddressNotices(database, createRest(database)),
     errorForm: errorForms.rest,
     access: () => 'key',
-    bodyLimit: 50 * megabyte,
+    // A finance backup of some 25,000 transactions.
+    bodyLimit: 16 * megabyte,
   },
   {
     prefix: '/storage/v1',
@@ -92,7 +93,7 @@ const createRoutes = (
     errorForm: errorForms.storage,
     access: ({ method }, path) => (isStorageLink(method, path) ? 'open' : 'key'),
     // The largest file, and the form around it.
-    bodyLimit: 51 * megabyte,
+    bodyLimit: largestFile + megabyte,
   },
   ...apiRoots.map(
     (prefix): Route => ({
@@ -110,6 +111,7 @@ interface House {
   secrets: Secrets;
   routes: Route[];
   proxies: number;
+  shareFor: (caller: string) => BodyShare;
   /** Absent while the site is for this machine alone. */
   mailboxKey: string | undefined;
   readClientFile: (request: Request) => Promise<Response>;
@@ -123,12 +125,13 @@ async function answer(house: House, incoming: IncomingMessage): Promise<Response
     try {
       const head = toHead(incoming, url);
       head.headers.set('x-real-ip', addressOf(incoming, house.proxies));
-      return await callRoute(route, head, incoming, secrets.sessions);
+      return await callRoute(route, head, incoming, secrets.sessions, house.shareFor);
     } catch (error) {
       return refuse(route, error);
     }
   }
-  const request = await toRequest(incoming, url, megabyte);
+  // Pages take no body, and the command line sends a short one.
+  const request = await toRequest(incoming, url, 4096);
   const isPrivate = mailboxPaths.includes(url.pathname) || url.pathname === consolePath;
   if (!isPrivate) return house.readClientFile(request);
   if (!isThisMachine(incoming)) {
@@ -156,7 +159,7 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
   const secrets = await readSecrets(dataDir);
   const database = await openDatabase({ dataDir });
   const storage = await createStorage({ database, key: secrets.files, dataDir });
-  const realtime = createRealtime(database, secrets.sessions);
+  const realtime = createRealtime(database, secrets.sessions, proxies);
   const outbox = options.mailer && createOutbox(database, options.mailer);
   const server = createServer();
   let api: Api | undefined;
@@ -188,6 +191,7 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
       secrets,
       routes: createRoutes(database, secrets, site, storage.service, api, !options.mailer),
       proxies,
+      shareFor: createBodyBudget(),
       mailboxKey: isPublic ? secrets.mailbox : undefined,
       readClientFile: clientDir ? createClientFiles(clientDir) : noClient,
     };

@@ -60,10 +60,11 @@ export function takeTry(limit: Limit, key: string): void {
 }
 
 /** Whom a request is counted for. With IPv6 one connection owns a whole network of 64 bits. */
-export function callerOf({ headers }: Request): string {
-  const address = headers.get('x-real-ip') ?? '';
+export function callerAt(address: string): string {
   if (!address.includes(':') || address.includes('.')) return address;
   const [head = [], tail = []] = address.split('::').map((part) => part.split(':').filter(Boolean));
   const zeros = Array<string>(8 - head.length - tail.length).fill('0');
   return [...head, ...zeros, ...tail].slice(0, 4).join(':');
 }
+
+export const callerOf = ({ headers }: Request) => callerAt(headers.get('x-real-ip') ?? '');

@@ -1,5 +1,6 @@
 import { Session } from 'node:inspector';
 import type { PGlite } from '@electric-sql/pglite';
+import { limitMemory } from './memory.ts';
 
 /*
  * PostgreSQL's own statement_timeout needs a signal, and a thread that is busy with WebAssembly
@@ -15,13 +16,14 @@ interface Internals {
   _QueryCancelPending: number;
 }
 
-/** In the database's thread: runs a statement that may be cancelled once its deadline has passed. */
+/** In the database's thread: a statement with a deadline is cancelled after it, and has limited memory. */
 export function createTimedRunner(postgres: PGlite) {
   const internals = postgres.Module as unknown as Internals;
   const setFlag = (address: number, value: number) => {
     internals.HEAPU8[address] = value;
   };
   let due = Number.POSITIVE_INFINITY;
+  limitMemory(postgres, () => Number.isFinite(due));
   Reflect.set(globalThis, hook, () => {
     // The call may arrive when the late statement is over and somebody else's is running.
     if (monotonicNow() < due) return;

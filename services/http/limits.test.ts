@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { request } from 'node:http';
 import { afterAll, expect, test, vi } from 'vitest';
 import { startTestServices } from '../testing.ts';
+import { createBodyBudget, megabyte } from './bodies.ts';
 import { publicKey } from './gate.ts';
 
 const services = await startTestServices();
@@ -29,7 +30,43 @@ test('a user may send a large body, a visitor may not', async () => {
   expect(await statusWith({ apikey: publicKey })).toBe(413);
 });
 
+test('bodies beyond the share of a caller, or of all, find no room until others are done', () => {
+  const shareFor = createBodyBudget();
+  const fits = (caller: string, size = 30 * megabyte) => shareFor(caller).growTo(size);
+  const first = shareFor('ana');
+  expect([first.growTo(30 * megabyte), fits('ana'), fits('eva'), fits('leo')]).toEqual([
+    true,
+    false,
+    true,
+    true,
+  ]);
+  expect([fits('mia'), fits('mia', 6 * megabyte), fits('ana', 60_000)]).toEqual([
+    false,
+    true,
+    true,
+  ]);
+  first.release();
+  expect(fits('ana')).toBe(true);
+});
+
+test('of large bodies at once one too many is refused, and the room is free again afterwards', async () => {
+  const blanks = Buffer.alloc(12 * megabyte, ' ');
+  const begin = () => {
+    const sent = request(`${services.url}/rest/v1/recipes`, { method: 'POST', headers: signedIn });
+    const status = once(sent, 'response').then(([response]) => response.resume().statusCode);
+    return { sent, status, written: new Promise((resolve) => sent.write(blanks, resolve)) };
+  };
+  const finish = async (bodies: ReturnType<typeof begin>[]) => {
+    await Promise.all(bodies.map(({ written }) => written));
+    for (const { sent } of bodies) sent.end('[]');
+    return Promise.all(bodies.map(({ status }) => status));
+  };
+  expect(await finish(Array.from({ length: 6 }, begin))).toContain(429);
+  expect(await finish([begin(), begin()])).toEqual([201, 201]);
+});
+
 test.each([
+  ['20 megabytes', '/rest/v1/recipes', `[${' '.repeat(20 * megabyte)}]`, 413],
   ['millions of rows', '/rest/v1/recipes', `[${'{},'.repeat(1_100_000)}{}]`, 413],
   ['NUL in an address', '/auth/v1/token?grant_type=password', '{"email": "a\\u0000@b.cd"}', 400],
 ])('a body with %s is refused', async (_, path, body, status) => {
@@ -78,4 +115,43 @@ test('rows can be embedded three levels deep, and no deeper', async () => {
     });
   expect((await read('id')).status).toBe(200);
   expect((await read('recipes(id)')).status).toBe(400);
+});
+
+test('an answer that repeats a long text is refused, with the write that asked for it', async () => {
+  const recipe_id = crypto.randomUUID();
+  const recipe = { id: recipe_id, user_id: ana.id, title: 'Long', notes: 'a'.repeat(60_000) };
+  await ana.client.from('recipes').insert(recipe).throwOnError();
+  const steps = () => ana.client.from('recipe_steps');
+  await steps()
+    .insert(Array.from({ length: 400 }, () => ({ recipe_id, text: 'Stir' })))
+    .throwOnError();
+
+  const withNotes = 'text, recipes(notes)';
+  const tooLarge = { status: 400, error: { code: '54000' } };
+  expect(await steps().select(withNotes)).toMatchObject(tooLarge);
+  const change = steps().update({ text: 'Boil' }).eq('recipe_id', recipe_id);
+  expect(await change.select(withNotes)).toMatchObject(tooLarge);
+  // Ten gigabytes: it must fail long before there is an answer to measure.
+  expect(await steps().select('recipes(recipe_steps(recipes(notes)))')).toMatchObject({
+    status: 500,
+    error: { code: '53200' },
+  });
+  expect((await steps().select(withNotes).eq('text', 'Stir').limit(200)).data).toHaveLength(200);
+});
+
+test('a backup of 20,000 transactions is within all limits', async () => {
+  const account = { id: crypto.randomUUID(), name: 'Cash' };
+  const row = { account_id: account.id, amount: 1, type: 'expense', date: '2026-01-31' };
+  const p_transactions = Array.from({ length: 20_000 }, () => ({
+    ...row,
+    id: crypto.randomUUID(),
+    title: 'Tea',
+    description: 'a'.repeat(600),
+  }));
+  const { error } = await ana.client.rpc('restore_finance_backup', {
+    p_accounts: [account],
+    p_transactions,
+  });
+  // A busy machine may run out of time, which says nothing about size or memory.
+  expect([undefined, '57014']).toContain(error?.code);
 });

@@ -1,24 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { type BodyShare, readBody } from './bodies.ts';
 import { Refusal } from './refusal.ts';
-
-/** Reads on past the limit without keeping anything, so that the sender gets to see the answer. */
-async function readBody(incoming: IncomingMessage, limit: number): Promise<Buffer> {
-  const pieces: Buffer[] = [];
-  let size = 0;
-  try {
-    for await (const piece of incoming as AsyncIterable<Buffer>) {
-      size += piece.length;
-      if (size <= limit) pieces.push(piece);
-      else pieces.length = 0;
-    }
-  } catch {
-    throw new Refusal(400, 'invalid_request', 'The request broke off');
-  }
-  if (size > limit) {
-    throw new Refusal(413, 'Payload too large', 'The object exceeded the maximum allowed size');
-  }
-  return Buffer.concat(pieces);
-}
 
 /** The request without its body, which stays unread. */
 export function toHead(incoming: IncomingMessage, url: URL): Request {
@@ -35,10 +17,11 @@ export async function withBody(
   head: Request,
   incoming: IncomingMessage,
   limit: number,
+  share?: BodyShare,
 ): Promise<Request> {
   if (head.method === 'GET' || head.method === 'HEAD') return head;
-  const body = await readBody(incoming, limit);
-  return body.length ? new Request(head, { body: new Uint8Array(body) }) : head;
+  const body = await readBody(incoming, limit, share);
+  return body.length ? new Request(head, { body }) : head;
 }
 
 export const toRequest = async (incoming: IncomingMessage, url: URL, bodyLimit: number) =>

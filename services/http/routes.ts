@@ -1,5 +1,7 @@
 import type { IncomingMessage } from 'node:http';
+import { callerOf } from '../auth/limits.ts';
 import type { Service } from '../types.ts';
+import { type BodyShare, megabyte } from './bodies.ts';
 import { allowOrigins, answerPreflight } from './cors.ts';
 import { bearerOf, checkKey, claimsOf, isServiceKey, visitor } from './gate.ts';
 import { withBody } from './messages.ts';
@@ -24,7 +26,7 @@ export function refuse(route: Route, error: unknown): Response {
 }
 
 /** The key is public, so that it proves nothing; visitors only send short forms. */
-const visitorBodyLimit = 1024 * 1024;
+const visitorBodyLimit = megabyte;
 
 /** The body is read only when key and token have passed. */
 export async function callRoute(
@@ -32,10 +34,12 @@ export async function callRoute(
   head: Request,
   incoming: IncomingMessage,
   sessionKey: Buffer,
+  shareFor: (caller: string) => BodyShare,
 ): Promise<Response> {
   if (head.method === 'OPTIONS') return answerPreflight(head.headers);
   const { pathname, searchParams: query } = new URL(head.url);
   const path = pathname.slice(route.prefix.length) || '/';
+  let share: BodyShare | undefined;
   try {
     const access = route.access(head, path);
     const key = head.headers.get('apikey') ?? query.get('apikey');
@@ -44,9 +48,12 @@ export async function callRoute(
     query.delete('apikey');
     const isVisitor = access === 'key' && claims.role === 'anon';
     const limit = isVisitor ? Math.min(route.bodyLimit, visitorBodyLimit) : route.bodyLimit;
-    const request = await withBody(head, incoming, limit);
+    share = shareFor(claims.sub ?? callerOf(head));
+    const request = await withBody(head, incoming, limit, share);
     return allowOrigins(await route.service({ request, path, query, claims }));
   } catch (error) {
     return refuse(route, error);
+  } finally {
+    share?.release();
   }
 }

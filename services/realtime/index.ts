@@ -1,6 +1,8 @@
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { callerAt } from '../auth/limits.ts';
+import { addressOf } from '../http/callers.ts';
 import { checkKey } from '../http/gate.ts';
 import type { Database } from '../types.ts';
 import { connect } from './connection.ts';
@@ -10,12 +12,20 @@ import { createPresence } from './presence.ts';
 /** A device that went away without a word leaves its rooms after two of these. */
 const pingSeconds = 30;
 
+/** Each open tab has one, and a whole school may share an address. */
+const mostSocketsOfOneCaller = 200;
+
+const refuse = (socket: Duplex, status: string) =>
+  void socket.end(`HTTP/1.1 ${status}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`, () =>
+    socket.destroy(),
+  );
+
 export interface Realtime {
   upgrade(request: IncomingMessage, socket: Duplex, head: Buffer, query: URLSearchParams): void;
   close(): Promise<void>;
 }
 
-export function createRealtime(database: Database, key: Buffer): Realtime {
+export function createRealtime(database: Database, key: Buffer, proxies: number): Realtime {
   const server = new WebSocketServer({
     noServer: true,
     maxPayload: 64 * 1024,
@@ -25,6 +35,7 @@ export function createRealtime(database: Database, key: Buffer): Realtime {
   const feeds = createFeeds(database);
   const context = { feeds, presence: createPresence(), key };
 
+  const callers = new WeakMap<WebSocket, string>();
   const silent = new WeakSet<WebSocket>();
   const timer = setInterval(() => {
     for (const socket of server.clients) {
@@ -39,10 +50,13 @@ export function createRealtime(database: Database, key: Buffer): Realtime {
       try {
         checkKey(query.get('apikey'));
       } catch {
-        socket.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\nContent-Length: 0\r\n\r\n');
-        return;
+        return refuse(socket, '401 Unauthorized');
       }
+      const caller = callerAt(addressOf(request, proxies));
+      const open = [...server.clients].filter((client) => callers.get(client) === caller);
+      if (open.length >= mostSocketsOfOneCaller) return refuse(socket, '429 Too Many Requests');
       server.handleUpgrade(request, socket, head, (client) => {
+        callers.set(client, caller);
         client.on('pong', () => silent.delete(client));
         connect(client, query.get('vsn'), context);
       });

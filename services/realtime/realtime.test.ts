@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import type { RealtimeChannel, SupabaseClient } from '@supabase/supabase-js';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import WebSocket from 'ws';
 import { publicKey } from '../http/gate.ts';
 import { startTestServices, type TestServices, type TestUser } from '../testing.ts';
@@ -164,3 +164,19 @@ test('one socket cannot flood a room with its presence', async () => {
   const answers = await Promise.all(Array.from({ length: 25 }, (_, turn) => room.track({ turn })));
   expect(answers.filter((answer) => answer === 'ok')).toHaveLength(20);
 });
+
+test('a caller gets 200 sockets and another one for each that it closes, whatever others have', async () => {
+  const proxied = await startTestServices({ proxies: 1 });
+  onTestFinished(() => proxied.stop());
+  async function open(caller: string): Promise<WebSocket> {
+    const address = `${proxied.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${publicKey}`;
+    const socket = new WebSocket(address, { headers: { 'x-forwarded-for': caller } });
+    await once(socket, 'open');
+    return socket;
+  }
+  const [first] = await Promise.all(Array.from({ length: 200 }, () => open('192.0.2.1')));
+  await expect(open('192.0.2.1')).rejects.toThrow('429');
+  await open('192.0.2.2');
+  first?.close();
+  await vi.waitFor(() => open('192.0.2.1'), 10_000);
+}, 60_000);

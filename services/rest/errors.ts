@@ -33,6 +33,8 @@ const statusByCode: [RegExp, number][] = [
   [/^(42883|42P01)/, 404],
   [/^25006/, 405],
   [/^(0L|0P|28)/, 403],
+  // Out of memory is this statement's own failure: others may well succeed.
+  [/^53200/, 500],
   [/^(08|53)/, 503],
   [/^(42P17|09|25|2D|38|39|3B|40|55|57|58|F0|HV|XX)/, 500],
   [/^P0001/, 400],

@@ -3,7 +3,7 @@ import type { Call, Database, Service } from '../types.ts';
 import { type Catalogue, readCatalogue } from './catalogue.ts';
 import { answerError, RestError } from './errors.ts';
 import { createPlan } from './plan.ts';
-import { type Answer, readSql } from './read.ts';
+import { type Answer, largestAnswer, readSql } from './read.ts';
 import { callByQuerySql, callSql, findRoutine, resultTable, valueSql } from './routines.ts';
 import { parseSelect } from './select.ts';
 import { parseShapes } from './shape.ts';
@@ -82,8 +82,12 @@ function prepare(catalogue: Catalogue, call: Call, body: string): Task {
     : prepareTable(catalogue, call.path.slice(1), call, body);
 }
 
-/** Thrown inside the transaction, so that a write which should have met one row is undone. */
-function checkAnswer({ preferences, offset }: Task, { rows, total }: Answer): void {
+/** Thrown inside the transaction, so that a write whose answer is refused is undone. */
+function checkAnswer({ preferences, offset }: Task, { rows, total, isTooLarge }: Answer): void {
+  if (isTooLarge) {
+    const message = `The answer would be larger than ${largestAnswer} bytes`;
+    throw new RestError(400, '54000', message, null, 'Ask for fewer rows or columns.');
+  }
   if (preferences.isSingle && rows !== 1) {
     const message = 'Cannot coerce the result to a single JSON object';
     throw new RestError(406, 'PGRST116', message, `The result contains ${rows} rows`);
@@ -144,7 +148,7 @@ export function createRest(database: Database): Service {
       const { answer, status } = await database.asCaller(claims, async (sql) => {
         if (isCall) await sql(setHeaders, [headersOf(request)]);
         // Nothing of it is to be undone when the answer turns out not to be the wanted one.
-        const isLast = !isCall && (isReading(request.method) || !task.preferences.isSingle);
+        const isLast = !isCall && (isReading(request.method) || !task.preferences.wantsRows);
         const [found] = await sql<Answer>(task.text, task.statement.values, isLast);
         const given = found ?? { body: null, rows: 0, total: null };
         checkAnswer(task, given);

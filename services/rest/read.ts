@@ -73,7 +73,18 @@ export interface Answer {
   body: string | null;
   rows: number;
   total: number | null;
+  /** The body is left out then. */
+  isTooLarge?: boolean;
 }
+
+/** Bytes. Handing a body over holds up everybody, and no deadline reaches that. */
+export const largestAnswer = 16 * 1024 * 1024;
+
+/** "offset 0" keeps PostgreSQL from building the body once for each mention. */
+export const boundedSql = (answer: string) =>
+  `select case when octet_length(body) <= ${largestAnswer} then body end as body, rows, total,
+     octet_length(body) > ${largestAnswer} as "isTooLarge"
+   from (${answer} offset 0) answer`;
 
 export interface Wishes {
   /** One object in place of a list. */
@@ -82,9 +93,9 @@ export interface Wishes {
 }
 
 const wrap = (rows: Rows, { isSingle, isCounted }: Wishes) =>
-  `select ${isSingle ? `(json_agg(${list}) -> 0)::text` : `coalesce(json_agg(${list}), '[]')::text`} as body,
+  boundedSql(`select ${isSingle ? `(json_agg(${list}) -> 0)::text` : `coalesce(json_agg(${list}), '[]')::text`} as body,
      count(*)::int as rows, ${isCounted ? `(${rows.total})::int` : 'null'} as total
-   from (${rows.text}) ${list}`;
+   from (${rows.text}) ${list}`);
 
 export function readSql(statement: Statement, plan: Plan, wishes: Wishes, source?: string): string {
   const alias = statement.alias();

@@ -1,5 +1,6 @@
 import { type Catalogue, columnMap, type Routine, type Table } from './catalogue.ts';
 import { RestError } from './errors.ts';
+import { boundedSql } from './read.ts';
 import { publicName, quote, type Statement } from './statement.ts';
 
 export function findRoutine(
@@ -77,5 +78,5 @@ export function callByQuerySql(
 export const valueSql = ({ isSet, result }: Routine) =>
   result === 'void'
     ? 'select null as body, count(*)::int as rows, null as total from result'
-    : `select ${isSet ? `coalesce(json_agg(value), '[]')::text` : `max(to_json(value)::text)`} as body,
-         count(*)::int as rows, count(*)::int as total from result`;
+    : boundedSql(`select ${isSet ? `coalesce(json_agg(value), '[]')::text` : `max(to_json(value)::text)`} as body,
+         count(*)::int as rows, count(*)::int as total from result`);

@@ -1,4 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto';
+import { megabyte } from '../http/bodies.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { Claims, Database, Sql } from '../types.ts';
 import type { FileStore } from './files.ts';
@@ -28,8 +29,8 @@ interface Bucket {
   types: string[] | null;
 }
 
-const megabyte = 1024 * 1024;
-const largestFile = 50 * megabyte;
+/** As much as the most generous bucket takes. */
+export const largestFile = 20 * megabyte;
 
 export const notFound = () => new Refusal(404, 'not_found', 'Object not found');
 
