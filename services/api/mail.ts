@@ -15,7 +15,7 @@ export function needMailer({ mailer }: ApiContext, language: Language): Mailer {
   throw new Refusal(503, 'no_mail', texts[language].noMail);
 }
 
-/** Asked before PINs are replaced: without its mail, nobody would know the new one. */
+/** Asked before PINs are drawn, which can be done only once in a while. */
 export async function needWorkingMailer(context: ApiContext, language: Language): Promise<Mailer> {
   const mailer = needMailer(context, language);
   await mailer.check().catch(refuseMail(texts[language].mailFailed));

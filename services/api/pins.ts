@@ -57,9 +57,8 @@ export const recoverPin: ApiHandler = async ({ caller, context }) => {
   const { id, email, language } = caller;
   const words = texts[language].pin;
   const mailer = await needWorkingMailer(context, language);
-  const pin = await context.platform.asService.call<string | null>('renew_admin_pin', {
-    p_user_id: id,
-  });
+  const { asService } = context.platform;
+  const pin = await asService.call<string | null>('draw_admin_pin', { p_user_id: id });
   if (!pin) throw new Refusal(429, 'too_soon', words.tooSoon);
   const mail = layOut(language, words.subject, [
     greet(language, ''),
@@ -67,6 +66,8 @@ export const recoverPin: ApiHandler = async ({ caller, context }) => {
     { code: `PIN: ${pin}` },
     { note: words.ending },
   ]);
-  await mailer.send({ to: email, ...mail }).catch(refuseMail(words.lost));
+  await mailer.send({ to: email, ...mail }).catch(refuseMail(words.unsent));
+  // Only now: without its mail, nobody would know the new one.
+  await asService.call('store_admin_pin', { p_user_id: id, p_pin: pin });
   return { success: true, message: words.sent };
 };

@@ -9,7 +9,7 @@ const es = {
     locked: 'Demasiados intentos fallidos. El PIN está bloqueado temporalmente.',
     tooSoon: 'Ya has pedido un PIN hace poco. Espera cinco minutos para pedir otro.',
     sent: 'Se ha enviado un nuevo PIN a tu correo.',
-    lost: 'El PIN cambió, pero no se pudo enviar el correo. Pide otro en cinco minutos.',
+    unsent: 'No se pudo enviar el correo y tu PIN no ha cambiado. Pide otro en cinco minutos.',
     subject: 'Tu nuevo PIN de administración de Corvelle',
     reason: 'Has pedido un PIN nuevo para la consola de Corvelle. El anterior ya no sirve.',
     ending: 'Si no lo has pedido tú, cambia ahora tu contraseña.',
@@ -46,7 +46,8 @@ const en: typeof es = {
     locked: 'Too many failed attempts. The PIN is locked for a while.',
     tooSoon: 'You asked for a PIN a moment ago. Wait five minutes to ask for another.',
     sent: 'A new PIN has been sent to your email.',
-    lost: 'The PIN changed, but the mail could not be sent. Ask for another in five minutes.',
+    unsent:
+      'The mail could not be sent, and your PIN is unchanged. Ask for another in five minutes.',
     subject: 'Your new Corvelle admin PIN',
     reason: 'You asked for a new PIN for the Corvelle console. The old one no longer works.',
     ending: 'If you didn’t ask for it, change your password now.',

@@ -16,7 +16,7 @@ interface Ticket {
   holder: { email: string | null; full_name: string | null } | null;
 }
 
-interface RenewedPin {
+interface DrawnPin {
   ticket_id: string;
   subject: string;
   contact_name: string | null;
@@ -56,17 +56,16 @@ export const mailReply: ApiHandler = async ({ caller, context, request }) => {
 };
 
 async function mailNewPins(context: ApiContext, mailer: Mailer, to: string): Promise<void> {
-  const renewed = await context.platform.asService.call<RenewedPin[]>('renew_guest_pins', {
-    p_contact_email: to,
-  });
-  const [newest] = renewed;
+  const { asService } = context.platform;
+  const drawn = await asService.call<DrawnPin[]>('draw_guest_pins', { p_contact_email: to });
+  const [newest] = drawn;
   if (!newest) return;
   const language = languageOf(newest.language);
   const words = texts[language].recovery;
   const mail = layOut(language, words.subject, [
     greet(language, newest.contact_name),
     words.reason,
-    ...renewed.flatMap(({ subject, ticket_id, pin }) => [
+    ...drawn.flatMap(({ subject, ticket_id, pin }) => [
       subject,
       { code: `ID: ${ticket_id}\nPIN: ${pin}` },
     ]),
@@ -74,6 +73,10 @@ async function mailNewPins(context: ApiContext, mailer: Mailer, to: string): Pro
     { note: words.ending },
   ]);
   await mailer.send({ to, ...mail });
+  // Only now: without their mail, nobody would know the new ones.
+  for (const { ticket_id, pin } of drawn) {
+    await asService.call('store_guest_pin', { p_ticket_id: ticket_id, p_pin: pin });
+  }
 }
 
 /** Answers before it looks for tickets, so that not even its speed tells who has some. */

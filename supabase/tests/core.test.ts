@@ -265,11 +265,11 @@ describe('the console', () => {
     }
     expect(await verify('012345')).toMatchObject([{ answer: { valid: false, locked: true } }]);
 
-    await expect(sql('select renew_admin_pin($1)', [staff])).rejects.toMatchObject(refused);
-    const [renewed] = await database.sql<{ pin: string }>('select renew_admin_pin($1) as pin', [
-      staff,
-    ]);
-    expect(await verify(renewed?.pin ?? '')).toMatchObject([{ answer: { valid: true } }]);
+    const store = `select store_admin_pin($1, '777777')`;
+    await expect(sql('select draw_admin_pin($1)', [staff])).rejects.toMatchObject(refused);
+    await expect(sql(store, [staff])).rejects.toMatchObject(refused);
+    await database.sql(store, [staff]);
+    expect(await verify('777777')).toMatchObject([{ answer: { valid: true } }]);
   });
 });
 

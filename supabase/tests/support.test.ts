@@ -141,10 +141,13 @@ describe('tickets of visitors', () => {
     });
     expect(await call('get_guest_ticket_data', ticket, 'AB12CD')).toMatchObject({ locked: true });
 
-    const renew = 'select * from renew_guest_pins($1)';
+    const renew = 'select * from draw_guest_pins($1)';
     await expect(visitor()(renew, ['leo@example.com'])).rejects.toMatchObject(refused);
     const [renewed] = await database.sql<{ pin: string }>(renew, ['Leo@example.com']);
     expect(renewed).toMatchObject({ ticket_id: ticket, language: 'en', subject: 'Help' });
+    const store = 'select store_guest_pin($1, $2)';
+    await expect(visitor()(store, [ticket, 'MINE00'])).rejects.toMatchObject(refused);
+    await database.sql(store, [ticket, renewed?.pin]);
     expect(await call('get_guest_ticket_data', ticket, renewed?.pin ?? '')).toMatchObject({
       ok: true,
     });

@@ -60,6 +60,8 @@ test('the old PIN stays where no mail can be sent', async () => {
   mail.state.isDown = true;
   expect(await post(ana, 'recover')).toEqual(refused(503));
   mail.state.isDown = false;
+  mail.state.unknownAddress = ana.email;
+  expect(await post(ana, 'recover')).toEqual(refused(503));
   expect(await verify(ana, '001234')).toEqual(valid);
 });
 
@@ -73,5 +75,5 @@ test('mounted without a mail server, the PIN lands in the mailbox', async () => 
 
 test('not even the service gives a PIN to somebody who is not staff', async () => {
   const { id } = await newPerson('beta_tester');
-  await expect(sql('select renew_admin_pin($1)', [id])).rejects.toMatchObject({ code: '42501' });
+  await expect(sql('select draw_admin_pin($1)', [id])).rejects.toMatchObject({ code: '42501' });
 });

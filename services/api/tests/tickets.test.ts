@@ -105,6 +105,15 @@ describe("recovery of a visitor's PINs", () => {
     expect(await opens(ticket, 'AB12CD')).toBe(true);
   });
 
+  test('keeps the old PINs when the mail server turns their mail down', async () => {
+    const api = await another();
+    const ticket = await newGuestTicket('gone@example.com');
+    Object.assign(mail.state, { isDown: false, unknownAddress: 'gone@example.com' });
+    expect((await recover(api, 'gone@example.com')).status).toBe(200);
+    await api.settle();
+    expect(await opens(ticket, 'AB12CD')).toBe(true);
+  });
+
   test('refuses what is no address', async () => {
     for (const address of [undefined, 'noa', ['noa@example.com']]) {
       expect(await recover({ ask }, address)).toEqual(refused(400));

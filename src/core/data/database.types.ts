@@ -2517,6 +2517,8 @@ export type Database = {
       create_guest_ticket: { Args: { p_subject: string; p_category: string; p_contact_email: string; p_contact_name: string; p_description: string; p_guest_pin: string; p_language?: string; p_ticket_id?: string }; Returns: string };
       delete_my_account: { Args: { p_user_id: string }; Returns: boolean };
       disable_totp: { Args: { p_code: string }; Returns: Json };
+      draw_admin_pin: { Args: { p_user_id: string }; Returns: string };
+      draw_guest_pins: { Args: { p_contact_email: string }; Returns: { ticket_id: string; subject: string; contact_name: string; language: string; pin: string }[] };
       enable_totp: { Args: { p_secret: string; p_code: string }; Returns: undefined };
       ensure_default_categories: { Args: { p_user_id: string }; Returns: undefined };
       get_email_by_username: { Args: { p_username: string }; Returns: string };
@@ -2532,8 +2534,6 @@ export type Database = {
       publish_legal_documents: { Args: { p_value: string }; Returns: number };
       publish_recipe: { Args: { p_recipe_id: string }; Returns: Json };
       recipes: { Args: { slot: Database['public']['Tables']['recipe_meal_plans']['Row'] }; Returns: Database['public']['Tables']['recipes']['Row'][]; SetofOptions: { from: 'recipe_meal_plans'; to: 'recipes'; isOneToOne: true; isSetofReturn: true } };
-      renew_admin_pin: { Args: { p_user_id: string }; Returns: string };
-      renew_guest_pins: { Args: { p_contact_email: string }; Returns: { ticket_id: string; subject: string; contact_name: string; language: string; pin: string }[] };
       replace_recipe_lists: { Args: { p_recipe_id: string; p_lists: Json }; Returns: undefined };
       replace_weekly_routine: { Args: { p_days: Json }; Returns: undefined };
       reset_finance_data: { Args: never; Returns: undefined };
@@ -2543,6 +2543,8 @@ export type Database = {
       revoke_other_sessions: { Args: never; Returns: number };
       send_guest_message: { Args: { p_ticket_id: string; p_pin: string; p_message: string; p_message_id?: string }; Returns: Json };
       set_admin_pin: { Args: { p_pin: string }; Returns: undefined };
+      store_admin_pin: { Args: { p_user_id: string; p_pin: string }; Returns: undefined };
+      store_guest_pin: { Args: { p_ticket_id: string; p_pin: string }; Returns: undefined };
       totp_session_verified: { Args: never; Returns: boolean };
       trust_device: { Args: { p_device_name?: string; p_expires_days?: number }; Returns: string };
       verify_admin_pin: { Args: { p_pin: string }; Returns: Json };
