@@ -3,8 +3,11 @@
 
 import { readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
+import { loadEnv } from 'vite';
+import { config } from '../../src/core/config.ts';
 import homeRoutes from '../../src/pages/home/routes.ts';
 import { BAR_TEXTS, type PageRoute } from '../../src/shell/pageRoute.ts';
+import { withContentPolicy } from './contentPolicy.ts';
 import { filesOf, write } from './files.ts';
 import { type Client, dashboardPage, loginPage, startPage } from './prerenderedPages.ts';
 import { prerenderMarkup } from './prerenderMarkup.ts';
@@ -62,16 +65,19 @@ async function readClient(folder: string): Promise<Client> {
 export async function writePages(folder: string) {
   const client = await readClient(folder);
   const markup = await prerenderMarkup();
+  const mapHost = loadEnv('production', '.').VITE_MAP_HOST?.trim() || config.mapHost;
+  const writePage = (file: string, html: string) =>
+    write(folder, file, withContentPolicy(html, mapHost));
   for (const [path, modules] of Object.entries(firstPages)) {
-    await write(folder, `${path}/index.html`, withLinks(client, modules));
+    await writePage(`${path}/index.html`, withLinks(client, modules));
   }
   const dashboard = await dashboardPage(client, markup.dashboard, [
     ...dashboardModules,
     allStylesOf(client),
   ]);
-  await write(folder, 'dashboard/index.html', dashboard);
-  await write(folder, 'login/index.html', await loginPage(client, markup.login, loginModules));
-  await write(folder, 'app.html', client.shell);
-  await write(folder, 'index.html', await startPage(client, markup.landing));
+  await writePage('dashboard/index.html', dashboard);
+  await writePage('login/index.html', await loginPage(client, markup.login, loginModules));
+  await writePage('app.html', client.shell);
+  await writePage('index.html', await startPage(client, markup.landing));
   await rm(join(folder, '.vite'), { recursive: true });
 }

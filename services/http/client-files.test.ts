@@ -74,10 +74,11 @@ test("the build's packing is sent, unless the file is newer", async () => {
   expect(await sent()).toBe(text);
 });
 
-test("a page's own inline script may run, others may not", async () => {
-  put('index.html', '<script>start()</script><script src="/a.js"></script>');
-  const policy = (await get('/')).headers.get('content-security-policy') ?? '';
-  expect(policy.match(/script-src [^;]*/)?.[0].split(' ')).toHaveLength(3);
+test("a page is sent with its own content policy, and can't be framed", async () => {
+  put('index.html', `<meta http-equiv="Content-Security-Policy" content="script-src 'sha256-a'">`);
+  expect((await get('/')).headers.get('content-security-policy')).toBe(
+    "script-src 'sha256-a'; frame-ancestors 'none'",
+  );
 });
 
 test('a file is kept once, however its path is spelled', async () => {

@@ -38,26 +38,10 @@ interface StoredFile {
   packed: Partial<Record<Packing, Promise<Buffer>>>;
 }
 
-/** The page's own inline scripts may run, nothing that somebody slips in. */
+/** The build writes each page's policy into it; only a header can forbid framing as well. */
 function contentPolicy(html: string): string {
-  const scripts = [...html.matchAll(/<script(?![^>]*\ssrc=)[^>]*>([\s\S]*?)<\/script>/g)].map(
-    ([, script = '']) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`,
-  );
-  return [
-    "default-src 'self'",
-    ["script-src 'self'", ...scripts].join(' '),
-    "style-src 'self' 'unsafe-inline'",
-    "img-src 'self' data: blob: https:",
-    "media-src 'self' data: blob: https:",
-    "font-src 'self' data:",
-    "connect-src 'self' https: wss:",
-    "worker-src 'self' blob:",
-    `frame-src 'self' blob: https://${process.env.VITE_MAP_HOST || 'www.openstreetmap.org'}`,
-    "object-src 'none'",
-    "base-uri 'self'",
-    "form-action 'self'",
-    "frame-ancestors 'none'",
-  ].join('; ');
+  const own = html.match(/<meta http-equiv="Content-Security-Policy" content="([^"]*)"/)?.[1];
+  return `${own ?? "default-src 'self'"}; frame-ancestors 'none'`;
 }
 
 function headersOf(path: string, body: Buffer): Record<string, string> {
