@@ -1,4 +1,4 @@
-// Read at build time. All may stay empty: the page's own origin then serves everything.
+// Read at build time, from the environment or from `.env.local`. All may stay empty: the page's own origin then serves everything.
 const env: Partial<Record<string, string>> = import.meta.env ?? {};
 
 const setting = (name: string): string => env[name]?.trim() ?? '';
@@ -31,14 +31,15 @@ export const config = {
       'https://cdn.jsdelivr.net/npm/@fawazahmed0/currency-api@latest',
     second: setting('VITE_EXCHANGE_RATES_FALLBACK_URL') || 'https://open.er-api.com',
   },
-  /** The web-mail service in which a message to a professor is written. */
+  /** Host of the web mail in which a message to a professor is written; it answers `/mail/?view=cm&to=`. */
   webMailHost: setting('VITE_WEB_MAIL_HOST') || 'mail.google.com',
   /** The host of exercise pictures, for a catalogue that has some. */
   exerciseImageHost: setting('VITE_EXERCISE_IMAGE_HOST'),
-  /** The map service that shows where a session was opened. */
+  /** Host of the map that shows where a session was opened; it answers `/export/embed.html`. */
   mapHost: setting('VITE_MAP_HOST') || 'www.openstreetmap.org',
-  /** Both are shown on the information page. */
+  /** Whom the information page names as the developer. */
   developerName: setting('VITE_DEVELOPER_NAME') || 'Corvelle',
+  /** The line at the foot of that page; empty for the catalogue's own, in the reader's language. */
   rightsNotice: setting('VITE_RIGHTS_NOTICE'),
   /** Who runs the service, as the legal pages name them. */
   legal: {
