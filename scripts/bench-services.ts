@@ -2,7 +2,7 @@
 
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { SupabaseClient } from '@supabase/supabase-js';
@@ -41,7 +41,10 @@ async function perSecond(count: number, work: (index: number) => PromiseLike<unk
 async function signUp(client: SupabaseClient, url: string): Promise<string> {
   const credentials = { email: 'bench@example.org', password: 'correct horse' };
   await client.auth.signUp(credentials);
-  const mails = (await (await fetch(`${url}/mailbox.json`)).json()) as { text: string }[];
+  const key = readFileSync(join(dataDir, 'mailbox-key'), 'utf8');
+  const mails = (await (await fetch(`${url}/mailbox.json?key=${key}`)).json()) as {
+    text: string;
+  }[];
   const link = mails[0]?.text.match(/https?:\S+/)?.[0];
   if (!link) throw new Error('No mail with a link came.');
   await fetch(link, { redirect: 'manual' });

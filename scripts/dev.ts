@@ -28,4 +28,5 @@ await vite.listen().catch(async (error) => {
   await stop();
   explain(error);
 });
-console.log(`Corvelle runs at ${siteUrl}, its mails land in ${siteUrl}/mailbox`);
+console.log(`Corvelle runs at ${siteUrl}`);
+console.log(`Its mails land in ${siteUrl}/mailbox?key=${services.secrets.mailbox}`);

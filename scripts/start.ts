@@ -40,5 +40,8 @@ buildIfNeeded();
 const services = await startServices({ ...settings, ...outlets, clientDir }).catch(explain);
 stopOnSignal(services);
 console.log(`Corvelle runs at ${services.url}`);
-const mails = outlets.mailer ? 'leave by SMTP' : `land in ${services.url}/mailbox`;
-console.log(`Its mails ${mails}. Ctrl-C ends it.`);
+// A public site's output may end up in logs that others read.
+const key = settings.siteUrl ? `(see ${settings.dataDir}/mailbox-key)` : services.secrets.mailbox;
+const mails = outlets.mailer ? 'leave by SMTP' : `land in ${services.url}/mailbox?key=${key}`;
+console.log(`Its mails ${mails}`);
+console.log('Ctrl-C ends it.');

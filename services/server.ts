@@ -7,7 +7,7 @@ import type { Site } from './auth/redirects.ts';
 import { answerConsole, consolePath, forgetAddress, noteAddress } from './console.ts';
 import { openDatabase } from './database/index.ts';
 import { type BodyShare, createBodyBudget, megabyte } from './http/bodies.ts';
-import { addressOf, isLocalName, isThisMachine } from './http/callers.ts';
+import { addressOf, isThisMachine } from './http/callers.ts';
 import { createClientFiles } from './http/client-files.ts';
 import { publicKey, serviceKeyOf } from './http/gate.ts';
 import { closeServer, listen, urlOf } from './http/listening.ts';
@@ -112,8 +112,6 @@ interface House {
   routes: Route[];
   proxies: number;
   shareFor: (caller: string) => BodyShare;
-  /** Absent while the site is for this machine alone. */
-  mailboxKey: string | undefined;
   readClientFile: (request: Request) => Promise<Response>;
 }
 
@@ -138,7 +136,7 @@ async function answer(house: House, incoming: IncomingMessage): Promise<Response
     return new Response('Only this machine itself can open this page.', { status: 403 });
   }
   if (url.pathname === consolePath) return answerConsole(database, secrets, request);
-  return serveMailbox(database, url, house.mailboxKey);
+  return serveMailbox(database, request, secrets.mailbox);
 }
 
 async function handle(house: House, incoming: IncomingMessage, outgoing: ServerResponse) {
@@ -184,15 +182,12 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
       siteUrl: options.siteUrl ?? url,
     });
     const site = { url: options.siteUrl ?? url, appUrls, servicePaths };
-    const isPublic =
-      proxies > 0 || !isLocalName(new URL(options.siteUrl ?? 'http://localhost').hostname);
     const house: House = {
       database,
       secrets,
       routes: createRoutes(database, secrets, site, storage.service, api, !options.mailer),
       proxies,
       shareFor: createBodyBudget(),
-      mailboxKey: isPublic ? secrets.mailbox : undefined,
       readClientFile: clientDir ? createClientFiles(clientDir) : noClient,
     };
     server.on('request', (incoming, outgoing) => handle(house, incoming, outgoing));
@@ -207,7 +202,7 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
       else socket.destroy();
     });
     if (dataDir) await noteAddress(dataDir, url);
-    if (dataDir && isPublic) await noteMailboxKey(dataDir, secrets.mailbox);
+    if (dataDir) await noteMailboxKey(dataDir, secrets.mailbox);
     // Pages are served already; whatever needs the database waits until it is open.
     await prepareMailbox(database);
     await noteAddressChanges(database);

@@ -13,7 +13,8 @@ export async function settle({ client, id }: TestUser, preferences: object = {})
 /** Opens a page as if the account had signed in on this device before. */
 export async function openPageAs(page: Page, { client }: Pick<TestUser, 'client'>, path: string) {
   const { data } = await client.auth.getSession();
-  await page.goto('/mailbox.json');
+  // Any document of this origin that isn't the application.
+  await page.goto('/icons/logo.svg');
   await page.evaluate((session) => {
     localStorage.setItem('supabase.auth.token', session);
   }, JSON.stringify(data.session));

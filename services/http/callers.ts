@@ -15,7 +15,7 @@ export function addressOf({ socket, headers }: IncomingMessage, proxies: number)
 
 const isLoopback = (address: string) => /^(127\.|::1$|::ffff:127\.)/.test(address);
 
-export const isLocalName = (host: string) => /^(localhost|127\.0\.0\.1|\[::1\])$/i.test(host);
+const isLocalName = (host: string) => /^(localhost|127\.0\.0\.1|\[::1\])$/i.test(host);
 
 /** A proxy that adds no header often still speaks HTTP/1.0, which no browser does. */
 const isForwarded = ({ headers, httpVersion }: IncomingMessage) =>

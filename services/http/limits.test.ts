@@ -50,9 +50,9 @@ test('bodies beyond the share of a caller, or of all, find no room until others 
 });
 
 test('of large bodies at once one too many is refused, and the room is free again afterwards', async () => {
-  const blanks = Buffer.alloc(12 * megabyte, ' ');
+  const blanks = Buffer.alloc(15 * megabyte, ' ');
   const begin = () => {
-    const sent = request(`${services.url}/rest/v1/recipes`, { method: 'POST', headers: signedIn });
+    const sent = request(`${services.url}/rest/v1/nothing`, { method: 'POST', headers: signedIn });
     const status = once(sent, 'response').then(([response]) => response.resume().statusCode);
     return { sent, status, written: new Promise((resolve) => sent.write(blanks, resolve)) };
   };
@@ -61,8 +61,8 @@ test('of large bodies at once one too many is refused, and the room is free agai
     for (const { sent } of bodies) sent.end('[]');
     return Promise.all(bodies.map(({ status }) => status));
   };
-  expect(await finish(Array.from({ length: 6 }, begin))).toContain(429);
-  expect(await finish([begin(), begin()])).toEqual([201, 201]);
+  expect(await finish(Array.from({ length: 5 }, begin))).toContain(429);
+  expect(await finish([begin(), begin()])).toEqual([404, 404]);
 });
 
 test.each([
@@ -139,19 +139,18 @@ test('an answer that repeats a long text is refused, with the write that asked f
   expect((await steps().select(withNotes).eq('text', 'Stir').limit(200)).data).toHaveLength(200);
 });
 
-test('a backup of 20,000 transactions is within all limits', async () => {
+test('the largest backup that a request can carry has the memory to be restored', async () => {
   const account = { id: crypto.randomUUID(), name: 'Cash' };
   const row = { account_id: account.id, amount: 1, type: 'expense', date: '2026-01-31' };
-  const p_transactions = Array.from({ length: 20_000 }, () => ({
+  const p_transactions = Array.from({ length: 1000 }, () => ({
     ...row,
     id: crypto.randomUUID(),
     title: 'Tea',
-    description: 'a'.repeat(600),
+    description: 'a'.repeat(16_000),
   }));
   const { error } = await ana.client.rpc('restore_finance_backup', {
     p_accounts: [account],
     p_transactions,
   });
-  // A busy machine may run out of time, which says nothing about size or memory.
-  expect([undefined, '57014']).toContain(error?.code);
+  expect(error).toBeNull();
 });

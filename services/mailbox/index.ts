@@ -33,7 +33,16 @@ const article = ({ to, subject, text, sentAt }: Mail) => `<article>
 <div class="text">${withLinks(text)}</div>
 </article>`;
 
-const page = (mails: Mail[]) => `<!doctype html>
+const lockedNotice = `<article lang="es">
+<h2>Falta la llave del buzón</h2>
+<p>Abre una vez la dirección <code>/mailbox?key=…</code> que <code>npm start</code> mostró en la terminal: este navegador la recordará. La llave también está en el archivo <code>.data/mailbox-key</code>.</p>
+</article>
+<article>
+<h2>The mailbox needs its key</h2>
+<p>Open the address <code>/mailbox?key=…</code> that <code>npm start</code> printed in the terminal, once: this browser will remember it. The key is also in the file <code>.data/mailbox-key</code>.</p>
+</article>`;
+
+const page = (content: string) => `<!doctype html>
 <html lang="en">
 <head>
 <meta charset="utf-8">
@@ -43,7 +52,7 @@ const page = (mails: Mail[]) => `<!doctype html>
 </head>
 <body>
 <header><h1>Mailbox</h1><p>Mails that Corvelle sends on this machine land here, newest first.</p></header>
-<main>${mails.map(article).join('\n') || '<article>No mails yet.</article>'}</main>
+<main>${content}</main>
 </body>
 </html>`;
 
@@ -54,27 +63,37 @@ const headers = {
     "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'; base-uri 'none'",
 };
 
+const pageHeaders = { ...headers, 'content-type': 'text/html; charset=utf-8' };
+
 export const mailboxPaths = ['/mailbox', '/mailbox.json'];
 
 export const noteMailboxKey = (dataDir: string, key: string) =>
   writeFile(join(dataDir, 'mailbox-key'), key, { mode: 0o600 });
 
+const cookie = 'mailbox_key';
+const cookieValue = new RegExp(`(?:^|; )${cookie}=(\\w+)`);
+const yearSeconds = 365 * 24 * 60 * 60;
+
 /**
  * Only for callers that the server found to be this machine itself: the links in here open accounts.
- * Behind a proxy everybody may look like that, so a public site's mailbox has a key as well.
+ * Behind a proxy everybody may look like that, so the mailbox has a key as well.
  */
 export async function serveMailbox(
   database: Database,
-  { pathname: path, searchParams }: URL,
-  key: string | undefined,
+  request: Request,
+  key: string,
 ): Promise<Response> {
-  if (key && !isSecret(searchParams.get('key'), key)) {
-    const advice = 'Add ?key= and the content of the file mailbox-key in the data folder.';
-    return new Response(advice, { status: 403 });
+  const { pathname, searchParams } = new URL(request.url);
+  const remembered = request.headers.get('cookie')?.match(cookieValue)?.[1] ?? null;
+  if (!isSecret(searchParams.get('key'), key) && !isSecret(remembered, key)) {
+    return new Response(page(lockedNotice), { status: 403, headers: pageHeaders });
   }
   const mails = await listMails(database);
-  if (path.endsWith('.json')) return Response.json(mails, { headers });
-  return new Response(page(mails), {
-    headers: { ...headers, 'content-type': 'text/html; charset=utf-8' },
+  if (pathname.endsWith('.json')) return Response.json(mails, { headers });
+  return new Response(page(mails.map(article).join('\n') || '<article>No mails yet.</article>'), {
+    headers: {
+      ...pageHeaders,
+      'set-cookie': `${cookie}=${key}; Path=/mailbox; Max-Age=${yearSeconds}; HttpOnly; SameSite=Lax`,
+    },
   });
 }

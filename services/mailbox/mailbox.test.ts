@@ -4,11 +4,9 @@ import { afterAll, expect, test } from 'vitest';
 import { publicKey } from '../http/gate.ts';
 import { startTestServices, testPassword } from '../testing.ts';
 
-const [local, published] = await Promise.all([
-  startTestServices(),
-  startTestServices({ siteUrl: 'https://corvelle.example' }),
-]);
-afterAll(() => Promise.all([local.stop(), published.stop()]));
+const local = await startTestServices();
+afterAll(() => local.stop());
+const withKey = `?key=${local.secrets.mailbox}`;
 
 test.each([
   { status: 200, version: '1.1', headers: 'Host: 127.0.0.1:4310' },
@@ -20,17 +18,22 @@ test.each([
   'the mailbox answers $status to HTTP/$version with $headers',
   async ({ status, version, headers }) => {
     const socket = connect(Number(new URL(local.url).port), '127.0.0.1');
-    socket.write(`GET /mailbox.json HTTP/${version}\r\n${headers}\r\nConnection: close\r\n\r\n`);
+    socket.write(
+      `GET /mailbox.json${withKey} HTTP/${version}\r\n${headers}\r\nConnection: close\r\n\r\n`,
+    );
     expect((await text(socket)).split(' ')[1]).toBe(String(status));
   },
 );
 
-test("a public site's mailbox needs its key, also on the machine itself", async () => {
-  const statusOf = async (query: string) =>
-    (await fetch(`${published.url}/mailbox${query}`)).status;
-  expect(await statusOf('')).toBe(403);
-  expect(await statusOf(`.json?key=${local.secrets.mailbox}`)).toBe(403);
-  expect(await statusOf(`?key=${published.secrets.mailbox}`)).toBe(200);
+test('the mailbox needs its key also from what looks like this machine, and a browser keeps it', async () => {
+  const open = (path: string, cookie = '') => fetch(local.url + path, { headers: { cookie } });
+  for (const path of ['/mailbox', '/mailbox.json', '/mailbox?key=', '/mailbox.json?key=abc']) {
+    const refused = await open(path, 'mailbox_key=abc');
+    expect([refused.status, refused.headers.has('set-cookie')]).toEqual([403, false]);
+    expect(await refused.text()).toContain('npm start');
+  }
+  const [cookie] = (await open(`/mailbox${withKey}`)).headers.get('set-cookie')?.split(';') ?? [];
+  expect((await open('/mailbox', `other=1; ${cookie}`)).status).toBe(200);
 });
 
 test('without a proxy in front, forwarding headers name nobody', async () => {

@@ -302,7 +302,7 @@ test('a page that is left in the middle of a slow edit leaves no recipe empty', 
   await connection.fail('hang', { url: '/recipe_ingredients' });
   await press(page, 'Siguiente', 'Siguiente', 'Guardar');
   await said(page, 'Sincronizando');
-  await page.goto('/mailbox.json');
+  await page.goto('/icons/logo.svg');
   connection.restore();
   await page.goto('/recipes');
   await expect
