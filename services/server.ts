@@ -106,7 +106,7 @@ const createRoutes = (
   ),
 ];
 
-interface House {
+interface ServerContext {
   database: Database;
   secrets: Secrets;
   routes: Route[];
@@ -115,15 +115,15 @@ interface House {
   readClientFile: (request: Request) => Promise<Response>;
 }
 
-async function answer(house: House, incoming: IncomingMessage): Promise<Response> {
-  const { database, secrets, routes } = house;
+async function answer(context: ServerContext, incoming: IncomingMessage): Promise<Response> {
+  const { database, secrets, routes } = context;
   const url = urlOf(incoming);
   const route = findRoute(routes, url.pathname);
   if (route) {
     try {
       const head = toHead(incoming, url);
-      head.headers.set('x-real-ip', addressOf(incoming, house.proxies));
-      return await callRoute(route, head, incoming, secrets.sessions, house.shareFor);
+      head.headers.set('x-real-ip', addressOf(incoming, context.proxies));
+      return await callRoute(route, head, incoming, secrets.sessions, context.shareFor);
     } catch (error) {
       return refuse(route, error);
     }
@@ -131,7 +131,7 @@ async function answer(house: House, incoming: IncomingMessage): Promise<Response
   // Pages take no body, and the command line sends a short one.
   const request = await toRequest(incoming, url, 4096);
   const isPrivate = mailboxPaths.includes(url.pathname) || url.pathname === consolePath;
-  if (!isPrivate) return house.readClientFile(request);
+  if (!isPrivate) return context.readClientFile(request);
   if (!isThisMachine(incoming)) {
     return new Response('Only this machine itself can open this page.', { status: 403 });
   }
@@ -139,9 +139,9 @@ async function answer(house: House, incoming: IncomingMessage): Promise<Response
   return serveMailbox(database, request, secrets.mailbox);
 }
 
-async function handle(house: House, incoming: IncomingMessage, outgoing: ServerResponse) {
+async function handle(context: ServerContext, incoming: IncomingMessage, outgoing: ServerResponse) {
   try {
-    await sendResponse(await answer(house, incoming), outgoing);
+    await sendResponse(await answer(context, incoming), outgoing);
   } catch (error) {
     const { status, message } = toRefusal(error);
     if (!outgoing.headersSent) outgoing.writeHead(status, { 'content-type': 'text/plain' });
@@ -182,7 +182,7 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
       siteUrl: options.siteUrl ?? url,
     });
     const site = { url: options.siteUrl ?? url, appUrls, servicePaths };
-    const house: House = {
+    const context: ServerContext = {
       database,
       secrets,
       routes: createRoutes(database, secrets, site, storage.service, api, !options.mailer),
@@ -190,7 +190,7 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
       shareFor: createBodyBudget(),
       readClientFile: clientDir ? createClientFiles(clientDir) : noClient,
     };
-    server.on('request', (incoming, outgoing) => handle(house, incoming, outgoing));
+    server.on('request', (incoming, outgoing) => handle(context, incoming, outgoing));
     server.on('request', (incoming, outgoing) => {
       if (mayWriteMail.test(incoming.url ?? '')) outgoing.once('close', () => outbox?.flush());
     });

@@ -45,7 +45,7 @@ test.each(['/missing.js', '/..%2Fsecret.txt', '/%00.txt', '/%E0%A4%A.txt'])(
   },
 );
 
-test('hashed files come packed and stay for ever, pages are asked for again', async () => {
+test('hashed files come compressed and stay for ever, pages are asked for again', async () => {
   const script = await get('/assets/index-B3kf_9Qz.js', { 'accept-encoding': 'gzip, br' });
   expect(script.headers.get('content-encoding')).toBe('br');
   expect(script.headers.get('cache-control')).toContain('immutable');
@@ -59,15 +59,15 @@ test('hashed files come packed and stay for ever, pages are asked for again', as
   expect(await (await get('/', { 'if-none-match': etag })).text()).toContain('newer');
 });
 
-test("the build's packing is sent, unless the file is newer", async () => {
+test("the build's compressed copy is sent, unless the file is newer", async () => {
   const text = 'text '.repeat(500);
   const sent = async () => {
     const answer = await get('/notes.txt', { 'accept-encoding': 'br' });
     return brotliDecompressSync(await answer.arrayBuffer()).toString();
   };
   put('notes.txt', text);
-  writeFileSync(join(folder, 'dist/notes.txt.br'), brotliCompressSync('packed by the build'));
-  expect(await sent()).toBe('packed by the build');
+  writeFileSync(join(folder, 'dist/notes.txt.br'), brotliCompressSync('compressed by the build'));
+  expect(await sent()).toBe('compressed by the build');
 
   put('notes.txt', text);
   utimesSync(join(folder, 'dist/notes.txt'), new Date(), new Date(Date.now() + 5000));

@@ -23,19 +23,19 @@ const types: Record<string, string> = {
   '.xml': 'application/xml; charset=utf-8',
 };
 
-const packers = {
+const compressors = {
   br: (body: Buffer) =>
     promisify(brotliCompress)(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
   gzip: (body: Buffer) => promisify(gzip)(body, { level: 9 }),
 };
-type Packing = keyof typeof packers;
+type Encoding = keyof typeof compressors;
 
 interface StoredFile {
   place: string;
   changedAt: number;
   body: Buffer;
   headers: Record<string, string>;
-  packed: Partial<Record<Packing, Promise<Buffer>>>;
+  compressed: Partial<Record<Encoding, Promise<Buffer>>>;
 }
 
 /** The build writes each page's policy into it; only a header can forbid framing as well. */
@@ -72,17 +72,17 @@ function decodePath(pathname: string): string | undefined {
   }
 }
 
-const packable = /^(text|application\/(json|manifest|xml)|image\/(svg|x-icon))/;
+const compressible = /^(text|application\/(json|manifest|xml)|image\/(svg|x-icon))/;
 
-function packingFor(file: StoredFile, accepted: string): Packing | undefined {
-  if (file.body.length < 1000 || !packable.test(file.headers['content-type'] ?? ''))
+function encodingFor(file: StoredFile, accepted: string): Encoding | undefined {
+  if (file.body.length < 1000 || !compressible.test(file.headers['content-type'] ?? ''))
     return undefined;
   if (/\bbr\b/.test(accepted)) return 'br';
   return /\bgzip\b/.test(accepted) ? 'gzip' : undefined;
 }
 
-/** The build has packed the files more tightly than there is time for here. */
-async function packedByBuild({ place, changedAt }: StoredFile): Promise<Buffer | undefined> {
+/** The build has compressed the files more tightly than there is time for here. */
+async function compressedByBuild({ place, changedAt }: StoredFile): Promise<Buffer | undefined> {
   try {
     const { mtimeMs } = await stat(`${place}.br`);
     return mtimeMs >= changedAt ? await readFile(`${place}.br`) : undefined;
@@ -91,9 +91,9 @@ async function packedByBuild({ place, changedAt }: StoredFile): Promise<Buffer |
   }
 }
 
-async function pack(file: StoredFile, packing: Packing): Promise<Buffer> {
-  const ready = packing === 'br' ? await packedByBuild(file) : undefined;
-  return ready ?? packers[packing](file.body);
+async function compress(file: StoredFile, encoding: Encoding): Promise<Buffer> {
+  const ready = encoding === 'br' ? await compressedByBuild(file) : undefined;
+  return ready ?? compressors[encoding](file.body);
 }
 
 export function createClientFiles(folder: string): (request: Request) => Promise<Response> {
@@ -109,7 +109,7 @@ export function createClientFiles(folder: string): (request: Request) => Promise
     if (known?.changedAt === found.mtimeMs) return known;
     const body = await readFile(place);
     const headers = headersOf(path, body);
-    const file = { place, changedAt: found.mtimeMs, body, headers, packed: {} };
+    const file = { place, changedAt: found.mtimeMs, body, headers, compressed: {} };
     files.set(key, file);
     return file;
   }
@@ -134,12 +134,12 @@ export function createClientFiles(folder: string): (request: Request) => Promise
     if (request.headers.get('if-none-match') === headers.etag) {
       return new Response(null, { status: 304, headers });
     }
-    const packing = packingFor(file, request.headers.get('accept-encoding') ?? '');
-    if (!packing) return new Response(new Uint8Array(file.body), { headers });
-    file.packed[packing] ??= pack(file, packing);
-    const body = await file.packed[packing];
+    const encoding = encodingFor(file, request.headers.get('accept-encoding') ?? '');
+    if (!encoding) return new Response(new Uint8Array(file.body), { headers });
+    file.compressed[encoding] ??= compress(file, encoding);
+    const body = await file.compressed[encoding];
     return new Response(new Uint8Array(body), {
-      headers: { ...headers, 'content-encoding': packing },
+      headers: { ...headers, 'content-encoding': encoding },
     });
   };
 }
