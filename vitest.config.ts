@@ -14,6 +14,7 @@ export default mergeConfig(
       hookTimeout: 60_000,
       // Many tests talk to a real database, beside other suites that do the same.
       testTimeout: 30_000,
+      expect: { poll: { timeout: 10_000 } },
       setupFiles: 'src/core/testing/setup.ts',
       restoreMocks: true,
       unstubGlobals: true,

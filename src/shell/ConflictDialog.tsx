@@ -1,34 +1,27 @@
 import { useId } from 'react';
 import { type ConflictChoice, type SyncConflict, useOfflineStore } from '@/core/offline';
-import { type TextKey, useTranslation } from '@/core/texts';
+import { nameOfTable } from '@/core/offline/names';
+import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '@/ui/dialog/DialogFrame';
 import { Icon } from '@/ui/Icon';
 import { PrimaryButton } from '@/ui/PrimaryButton';
+import { StuckWriteDialog } from './StuckWriteDialog';
 
 const CHOICES = ['Server', 'Merge', 'Local'] as const;
 
-const names: Record<string, TextKey> = {
-  finance_transactions: 'modules.finance',
-  finance_accounts: 'modules.accounts',
-  finance_budgets: 'modules.budgets',
-  calendar_events: 'modules.calendar',
-  academic_subjects: 'modules.academic',
-  academic_grades: 'modules.grades',
-  recipes: 'modules.recipes',
-};
-
-/** Asks which version to keep, one conflict after the other; only a choice closes it. */
+/** Asks about queued writes that can't go on without the user, one after the other. */
 export default function ConflictDialog() {
   const conflict = useOfflineStore((state) => state.conflicts[0]);
-  return conflict ? <Question key={conflict.id} conflict={conflict} /> : null;
+  const stuck = useOfflineStore((state) => state.stuck.find(({ isKept }) => !isKept));
+  if (conflict) return <Question key={conflict.id} conflict={conflict} />;
+  return stuck ? <StuckWriteDialog key={stuck.op.id} op={stuck.op} /> : null;
 }
 
+/** Which version to keep; only a choice closes it. */
 function Question({ conflict }: { conflict: SyncConflict }) {
   const { t } = useTranslation();
   const resolveConflict = useOfflineStore((state) => state.resolveConflict);
   const id = useId();
-  const key = names[conflict.table];
-  const name = key ? t(key, conflict.table) : conflict.table;
   const choose = (choice: ConflictChoice) => () => void resolveConflict(conflict.id, choice);
 
   return (
@@ -41,7 +34,7 @@ function Question({ conflict }: { conflict: SyncConflict }) {
           {t('common.sync.conflictTitle')}
         </h2>
         <p id={`${id}-text`} className="mt-2 text-on-surface-variant">
-          {t('common.sync.conflictDesc', { table: name })}
+          {t('common.sync.conflictDesc', { table: nameOfTable(conflict.table, t) })}
         </p>
         <dl className="mt-5 w-full rounded-2xl bg-surface-container p-4 text-left text-sm">
           {CHOICES.map((choice) => (

@@ -2,7 +2,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useOfflineStore } from '@/core/offline';
-import { TranslationProvider } from '@/core/texts';
+import { loadTexts, TranslationProvider } from '@/core/texts';
 import ConflictDialog from './ConflictDialog';
 import { SyncStatusPill } from './SyncStatusPill';
 
@@ -46,12 +46,13 @@ test('what has arrived is said for a moment', () => {
   expect(shown()).toBeUndefined();
 });
 
-test('a conflict stays until the user has chosen', () => {
+test('a conflict stays until the user has chosen', async () => {
+  await act(() => loadTexts('es', 'modules'));
   const resolveConflict = vi.fn();
   const conflict = { id: 'op_1', table: 'recipe_steps', localRow: {}, serverRow: {} };
   act(() => useOfflineStore.setState({ resolveConflict, conflicts: [conflict as never] }));
   const dialog = screen.getByRole('dialog', { name: 'Conflicto de Sincronización' });
-  expect(dialog.textContent).toContain('"recipe_steps"');
+  expect(dialog.textContent).toContain('"Recetas"');
   fireEvent.keyDown(dialog, { key: 'Escape' });
   fireEvent.click(screen.getByRole('button', { name: 'Combinar' }));
   expect(resolveConflict.mock.calls).toEqual([['op_1', 'merge']]);

@@ -26,6 +26,7 @@ export async function replayInBackground(): Promise<ReplayResult> {
         stored: () => {},
         delivered: () => {},
         refused: ({ table }) => rememberRefusal(table),
+        failed: () => {},
         conflicts: () => {},
       }),
     );

@@ -3,19 +3,23 @@ import { noConnection } from './fetchAnswer';
 import { exclusively } from './locks';
 import { readQueue } from './queue';
 
-/** Read from the device, because right after the start the page doesn't know its queue yet. */
-const isWaiting = async () => (await readQueue().catch(() => [])).length > 0;
-
 /**
  * For server functions that change many rows at once: whatever the user entered before must be among
- * them, not arrive later. Throws while some of it still waits for a connection or a decision.
+ * them, not arrive later. Throws while some of it still waits for a connection or a decision. With
+ * `tablePrefix`, only writes to the tables that begin so count.
  */
-export async function drainQueue() {
-  if (!(await isWaiting())) return;
+export async function drainQueue(tablePrefix = '') {
+  // Read from the device, because right after the start the page doesn't know its queue yet.
+  const readWaiting = async () =>
+    (await readQueue().catch(() => [])).filter(({ table }) => table.startsWith(tablePrefix));
+  if ((await readWaiting()).length === 0) return;
   await flushQueue();
   // A replay that was already under way, perhaps in another page, ends before this gets its turn.
   await exclusively('offline_replay', async () => {});
-  if (!(await isWaiting())) return;
-  if (!useOfflineStore.getState().online) throw noConnection('earlier changes are still queued');
+  const waiting = (await readWaiting()).map(({ id }) => id);
+  if (waiting.length === 0) return;
+  const { online, setStuckKept } = useOfflineStore.getState();
+  if (!online) throw noConnection('earlier changes are still queued');
+  setStuckKept(waiting, false);
   throw new Error('Earlier changes have not reached the server yet');
 }

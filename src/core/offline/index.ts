@@ -2,6 +2,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import { config } from '../config';
 import { databaseUrl, db, onMissingToken, usableSession } from '../data/database';
 import { OfflineLayer, tellRefusal } from './layer';
+import type { OfflineOperation } from './operation';
 import { keepPendingShown } from './optimistic';
 import { takeRememberedRefusals } from './refusals';
 import { registerWorker } from './registerWorker';
@@ -47,6 +48,7 @@ const layer = new OfflineLayer({
 export const useOfflineStore = layer.store;
 export const probeHealth = layer.probe.run;
 export const flushQueue = () => layer.flush();
+export const discardWrite = (operation: OfflineOperation) => layer.discard(operation);
 /** Discards the signed-in user's queued writes. */
 export const clearQueue = () => layer.queue.change(() => []);
 
@@ -69,7 +71,7 @@ export function configureOfflineSync({ queryClient }: { queryClient: QueryClient
 async function start() {
   await layer.queue.load();
   const refused = await takeRememberedRefusals().catch(() => []);
-  if (refused.length > 0) tellRefusal(refused.join(', '));
+  if (refused.length > 0) void tellRefusal(refused.map((table) => ({ table })));
   const { online, pending } = useOfflineStore.getState();
   if (!online || pending > 0) await probeHealth();
 }

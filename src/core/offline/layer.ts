@@ -1,11 +1,14 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '../auth/session';
 import { showError } from '../notices/toast';
-import { translate } from '../texts/lookup';
+import { loadTexts } from '../texts/documents';
+import { storedLanguage, translate } from '../texts/lookup';
+import { within } from '../within';
 import type { Answer } from './failures';
 import { noConnection } from './fetchAnswer';
 import { exclusively } from './locks';
-import type { WriteRecord } from './operation';
+import { nameOfWrite } from './names';
+import type { OfflineOperation, WriteRecord } from './operation';
 import { applyOptimistic, invalidateTableQueries, withKnownRow } from './optimistic';
 import { type IssuedWrite, PageQueue } from './pageQueue';
 import { Probe } from './probe';
@@ -21,6 +24,9 @@ import { type ConflictChoice, createOfflineStore, type SyncConflict } from './st
 import { type Timer, type WriteRequest, Writes } from './writes';
 
 const NOTHING: ReplayResult = { flushed: 0, failed: 0 };
+/** Attempts after which the user is asked about a write that the database keeps failing on. */
+const STUCK_AFTER = 3;
+const NAMES_WAIT_MS = 3000;
 
 export interface Surroundings {
   address: string;
@@ -34,8 +40,11 @@ export interface Surroundings {
   queued(): void;
 }
 
-export const tellRefusal = (table: string) =>
+export async function tellRefusal(writes: Parameters<typeof nameOfWrite>[0][]) {
+  await within(NAMES_WAIT_MS, loadTexts(storedLanguage(), 'modules'));
+  const table = [...new Set(writes.map((write) => nameOfWrite(write, translate)))].join(', ');
   showError(translate('common.sync.refused', { table }), { icon: 'warning', duration: 5000 });
+}
 
 /** One page's part in keeping the user's writes safe: what it queues, sends, asks and shows. */
 export class OfflineLayer {
@@ -58,6 +67,8 @@ export class OfflineLayer {
     queued: () => this.#queued(),
     timedOut: () => void this.probe.run(),
   });
+  /** How often the database has failed on a queued write, by its id. */
+  readonly #failures = new Map<string, number>();
   #replaying = false;
   #askedAgain = false;
 
@@ -85,10 +96,17 @@ export class OfflineLayer {
     }
   }
 
+  /** Gives a queued write up. The database then refuses those that need its rows, which is told. */
+  async discard({ id, table }: OfflineOperation): Promise<void> {
+    await this.queue.dequeueOperation(id);
+    invalidateTableQueries(this.cache, table);
+    void this.flush();
+  }
+
   /** After another account has signed in, its own queue and conflicts count. */
   async changeUser(): Promise<void> {
     if (this.queue.isLoadedFor(getCurrentUserId())) return;
-    this.store.setState({ conflicts: [] });
+    this.store.setState({ conflicts: [], stuck: [] });
     await this.queue.load();
     if (this.store.getState().pending > 0) await this.probe.run();
   }
@@ -116,13 +134,25 @@ export class OfflineLayer {
       queueChanged: (queue) => this.queue.changed(userId, queue),
       stored: (versions) => this.queue.noteOwn(versions),
       delivered: ({ table }) => sent.add(table),
-      refused: ({ table }) => tellRefusal(table),
+      refused: (op) => tellRefusal([op]),
+      failed: (op) => this.#countFailure(op),
       conflicts: (op, serverRow) => {
         console.warn(`Conflict in ${op.table}, operation ${op.id}`);
         const { id, table, payload: localRow } = op;
         this.store.getState().addConflict({ id, table, localRow, serverRow, op });
       },
     };
+  }
+
+  #countFailure(op: OfflineOperation) {
+    const failures = (this.#failures.get(op.id) ?? 0) + 1;
+    this.#failures.set(op.id, failures);
+    // It may have been discarded, or its user may have left, while the request was under way.
+    const isQueued = this.queue.operations.some(({ id }) => id === op.id);
+    if (failures < STUCK_AFTER || !isQueued) return;
+    this.store.setState(({ stuck }) =>
+      stuck.some((one) => one.op.id === op.id) ? {} : { stuck: [...stuck, { op, isKept: false }] },
+    );
   }
 
   async #resolve({ id, table }: SyncConflict, choice: ConflictChoice) {

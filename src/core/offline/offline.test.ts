@@ -1,12 +1,17 @@
 import 'fake-indexeddb/auto';
 import { QueryClient } from '@tanstack/react-query';
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { loadTexts } from '../texts/documents';
+import { translator } from '../texts/lookup';
 import { isNetworkError } from './failures';
+import { nameOfTable } from './names';
 import { markSeen, type Row } from './operation';
 import { keepPendingShown } from './optimistic';
 import { readQueue } from './queue';
 import { Device, type Page } from './soak.device';
 import { type Fault, turns } from './soak.server';
+import type { StuckWrite } from './store';
+import { OFFLINE_TABLES } from './tables';
 
 let device: Device;
 let page: Page;
@@ -215,6 +220,39 @@ test('a statement that times out stays queued, and holds up only what is tied to
 
   expect(await reconnect()).toEqual({ flushed: 3, failed: 1 });
   expect(stored('child')).toMatchObject({ title: 'Edited' });
+});
+
+test.each(['discarded', 'kept'])(
+  'a write that times out again and again is put to the user: %s',
+  async (choice) => {
+    device.setReachable(false);
+    await transactions().insert({ id: 'slow', user_id: me });
+    const fail = () => {
+      device.server.faults = ['statement timeout'];
+      return reconnect();
+    };
+    await fail();
+    expect(state().stuck).toEqual([]);
+    await fail();
+    await fail();
+    const [{ op }] = state().stuck as [StuckWrite];
+
+    if (choice === 'discarded') await page.run(() => page.layer.discard(op));
+    else {
+      state().setStuckKept([op.id], true);
+      await fail();
+      expect(state()).toMatchObject({ pending: 1, stuck: [{ isKept: true }] });
+      await reconnect();
+    }
+    expect(state()).toMatchObject({ pending: 0, stuck: [] });
+    expect(device.server.rows.has('slow')).toBe(choice === 'kept');
+  },
+);
+
+test.each(['es', 'en'] as const)('every queued table has a name in %s', async (language) => {
+  await loadTexts(language, 'modules');
+  const t = translator(language);
+  expect([...OFFLINE_TABLES].filter((table) => nameOfTable(table, t) === table)).toEqual([]);
 });
 
 test.each<Fault>([

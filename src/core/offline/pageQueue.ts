@@ -160,7 +160,10 @@ export class PageQueue {
     this.#stored = queue;
     this.operations = queue.filter(({ id }) => !this.#backups.has(id));
     if (queue.length === 0) this.#turns.clear();
-    this.#store.getState().setPending(this.operations.length);
+    this.#store.setState(({ stuck }) => ({
+      pending: this.operations.length,
+      stuck: stuck.filter(({ op }) => queue.some(({ id }) => id === op.id)),
+    }));
     const firstNew = this.operations.findIndex(({ id }) => !known.has(id));
     if (firstNew >= 0) this.#listener.learnt(this.operations.slice(firstNew));
   }

@@ -37,6 +37,8 @@ export interface ReplayHost {
   /** The server has decided on it, either way, and it has left the queue. */
   delivered(operation: OfflineOperation): void;
   refused(operation: OfflineOperation): void | Promise<void>;
+  /** The database failed on it, by a timeout for one; it stays queued. */
+  failed(operation: OfflineOperation): void;
   conflicts(operation: OfflineOperation, serverRow: Row): void;
 }
 
@@ -94,6 +96,7 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
       needsVersions ? { ...operation, select: '*' } : operation,
     );
     if (outcome.is === 'undelivered') return { ...result, stoppedBy: outcome.by };
+    if (outcome.is === 'postponed') host.failed(operation);
     // Out of its turn a write may be refused only for that, over a unique key for example.
     if (outcome.is === 'postponed' || (outcome.is === 'refused' && postponed.size > 0)) {
       postponed.add(operation.id);

@@ -12,6 +12,13 @@ export interface SyncConflict {
 
 export type ConflictChoice = 'server' | 'merge' | 'local';
 
+/** A queued write on which the database fails time after time. */
+export interface StuckWrite {
+  op: OfflineOperation;
+  /** The user has chosen to keep trying, and isn't asked again until it holds something up. */
+  isKept: boolean;
+}
+
 export interface OfflineState {
   online: boolean;
   probing: boolean;
@@ -22,12 +29,14 @@ export interface OfflineState {
   lastSyncAt: number | null;
   lastSyncedSomething: boolean;
   conflicts: SyncConflict[];
+  stuck: StuckWrite[];
   setOnline(online: boolean): void;
   setProbing(probing: boolean): void;
   setPending(pending: number): void;
   setLastSyncAt(time: number, syncedSomething?: boolean): void;
   addConflict(conflict: SyncConflict): void;
   resolveConflict(id: string, choice: ConflictChoice): Promise<void>;
+  setStuckKept(ids: string[], isKept: boolean): void;
 }
 
 type Resolve = (conflict: SyncConflict, choice: ConflictChoice) => Promise<void>;
@@ -41,6 +50,7 @@ export const createOfflineStore = (resolve: Resolve) =>
     lastSyncAt: null,
     lastSyncedSomething: false,
     conflicts: [],
+    stuck: [],
     setOnline: (online) => set({ online }),
     setProbing: (probing) => set({ probing }),
     setPending: (pending) => set({ pending }),
@@ -56,6 +66,10 @@ export const createOfflineStore = (resolve: Resolve) =>
       const conflict = get().conflicts.find((candidate) => candidate.id === id);
       if (conflict) await resolve(conflict, choice);
     },
+    setStuckKept: (ids, isKept) =>
+      set(({ stuck }) => ({
+        stuck: stuck.map((one) => (ids.includes(one.op.id) ? { ...one, isKept } : one)),
+      })),
   }));
 
 export type OfflineStore = ReturnType<typeof createOfflineStore>;

@@ -1,0 +1,38 @@
+import type { TextKey, Translate } from '../texts/keys';
+import { rowsOf, type WriteRecord } from './operation';
+
+/** By the beginning of a table's name; the first match counts. */
+const NAMES = {
+  finance_transactions: 'modules.finance',
+  finance_accounts: 'modules.accounts',
+  finance_budgets: 'modules.budgets',
+  finance_recurring: 'modules.recurring',
+  finance: 'modules.otherFinance',
+  calendar_events: 'modules.calendar',
+  calendar: 'modules.otherCalendar',
+  academic_subjects: 'modules.academic',
+  academic_grades: 'modules.grades',
+  academic: 'modules.otherAcademic',
+  recipe: 'modules.recipes',
+  dev_project: 'modules.projects',
+  fitness: 'modules.fitness',
+  selfcare: 'modules.selfcare',
+  app_user_preferences: 'modules.preferences',
+} as const satisfies Record<string, TextKey>;
+
+/** What people call a table. */
+export function nameOfTable(table: string, t: Translate): string {
+  const key = Object.entries(NAMES).find(([start]) => table.startsWith(start))?.[1];
+  return key ? t(key, table) : table;
+}
+
+/** With the row's title where the write has one, so that the user knows what to enter again. */
+export function nameOfWrite(
+  write: Pick<WriteRecord, 'table'> & Partial<Pick<WriteRecord, 'payload' | 'knownRow'>>,
+  t: Translate,
+): string {
+  const row = { ...write.knownRow, ...rowsOf({ payload: write.payload })[0] };
+  const title = row.title ?? row.name;
+  const table = nameOfTable(write.table, t);
+  return title ? `${table}: "${title}"` : table;
+}
