@@ -2,17 +2,19 @@
 const env: Partial<Record<string, string>> = import.meta.env ?? {};
 
 const setting = (name: string): string => env[name]?.trim() ?? '';
+/** Paths are appended to it. */
+const address = (name: string) => setting(name).replace(/\/+$/, '');
 
 export const config = {
   /** The hosted database's address; empty for the page's own origin. */
-  databaseUrl: setting('VITE_DATABASE_URL'),
+  databaseUrl: address('VITE_DATABASE_URL'),
   publicKey: setting('VITE_DATABASE_PUBLIC_KEY') || 'corvelle-local',
   /** Scheme and host of the product's REST API. */
-  apiOrigin: setting('VITE_API_ORIGIN'),
+  apiOrigin: address('VITE_API_ORIGIN'),
   /** Scheme and host of the machine translation that the console asks for English texts. */
-  translationOrigin: setting('VITE_TRANSLATION_ORIGIN'),
+  translationOrigin: address('VITE_TRANSLATION_ORIGIN'),
   /** The address that links in e-mails lead to. */
-  siteUrl: setting('VITE_SITE_URL'),
+  siteUrl: address('VITE_SITE_URL'),
   /** Hosts whose links open inside the app. */
   appLinkHosts: setting('VITE_APP_LINK_HOSTS').split(',').filter(Boolean),
   messaging: {

@@ -20,7 +20,7 @@ const SIGN_IN_MS = 30_000;
 const RENEWAL_MS = 5000;
 
 const key = config.publicKey;
-const addressOf = (service: string) => `${databaseUrl.replace(/\/+$/, '')}/${service}/v1`;
+const addressOf = (service: string) => `${databaseUrl}/${service}/v1`;
 
 const auth = createAuthClient({
   url: addressOf('auth'),
