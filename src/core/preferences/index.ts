@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { db } from '../data/database';
 import type { Json } from '../data/database.types';
-import { readLocal, removeLocal, writeLocal } from '../platform/localValues';
+import { readLocal, writeLocal } from '../platform/localValues';
 import { type Change, changesOf, withChanges } from './changes';
 import {
   devicePreferences,
@@ -10,7 +10,14 @@ import {
   normalise,
   type UserPreferences,
 } from './document';
-import { documentKey, readDocument, readMirrors, writeDocument, writeMirrors } from './mirrors';
+import {
+  documentKey,
+  forgetUser,
+  readDocument,
+  readMirrors,
+  writeDocument,
+  writeMirrors,
+} from './mirrors';
 import { applyTheme } from './theme';
 import { addUnsent, readQueued, readUnsent, sendUnsent } from './unsent';
 
@@ -117,8 +124,7 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
     setLoading: (loading) => set({ loading }),
 
     async fetchPreferences(userId) {
-      // The document holds health data: like the query cache, it leaves the device with its user.
-      if (owner && owner !== userId) removeLocal(documentKey(owner));
+      if (owner && owner !== userId) forgetUser(owner);
       if (!userId) {
         reading = undefined;
         return set({ loading: false, userId: null, confirmed: false });

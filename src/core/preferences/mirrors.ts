@@ -1,4 +1,4 @@
-import { readLocal, readLocalJson, writeLocal } from '../platform/localValues';
+import { readLocal, readLocalJson, removeLocal, writeLocal } from '../platform/localValues';
 import type { UserPreferences } from './document';
 
 /** Flags kept per user, each with the name of its copy for the whole device. */
@@ -65,3 +65,15 @@ export const readDocument = (userId: string) =>
 
 export const writeDocument = (userId: string, document: Partial<UserPreferences>) =>
   writeLocal(documentKey(userId), JSON.stringify(document));
+
+/**
+ * A diet or a weight leaves the device with its user, like the query cache. The theme and the language
+ * stay, and so do the flags and module lists under the user's own id, for the next sign-in.
+ */
+export function forgetUser(userId: string) {
+  const { theme: _theme, language: _language, ...personal } = deviceKeys;
+  const own = [documentKey(userId), `${userId}_finance_custom_categories`];
+  for (const key of [...own, ...Object.values(personal), ...Object.values(flags), ...lists]) {
+    removeLocal(key);
+  }
+}

@@ -134,14 +134,26 @@ test.each(['in the same page', 'after a reload'])(
   },
 );
 
-test.each([null, 'ben'])('the document leaves the device with its user; next: %s', async (next) => {
-  serve();
-  const { store } = await openPage();
-  await store().fetchPreferences('ana');
-  expect(JSON.stringify(localStorage)).toContain('weight');
-  await (await openPage()).store().fetchPreferences(next);
-  expect(JSON.stringify(localStorage)).not.toContain('weight');
-});
+test.each([null, 'ben'])(
+  'what is personal leaves the device with its user; next: %s',
+  async (next) => {
+    serve();
+    rows.ana = {
+      ...rows.ana,
+      recipes_diet: 'vegan',
+      finance_custom_categories: [{ name: 'Bets' }],
+    };
+    const { store } = await openPage();
+    await store().fetchPreferences('ana');
+    expect(JSON.stringify(localStorage).match(/weight|vegan|Bets/g)).toEqual(
+      expect.arrayContaining(['weight', 'vegan', 'Bets']),
+    );
+    connected = false;
+    await (await openPage()).store().fetchPreferences(next);
+    expect(JSON.stringify(localStorage)).not.toMatch(/weight|vegan|Bets/);
+    expect(localStorage.getItem('theme')).toBe('light');
+  },
+);
 
 test('a late row of the former user is not shown to the next', async () => {
   let answer = (_rows: Row[]) => {};
