@@ -102,3 +102,20 @@ test.describe(() => {
     await expect(page.getByRole('dialog').getByLabel('Concepto')).toHaveValue('Almuerzo');
   });
 });
+
+test('a page that was never loaded names the connection after an offline reload', async ({
+  context,
+  page,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { finance_onboarding: true });
+  await openAs(ana, PAGE);
+  await page.evaluate(async () => {
+    await navigator.serviceWorker.ready;
+  });
+  await context.setOffline(true);
+  await page.goto('/finance');
+  await expect(page.getByRole('main')).toContainText(/sin conexión/i);
+});

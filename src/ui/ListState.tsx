@@ -1,12 +1,16 @@
-import { onlineManager, type UseQueryResult } from '@tanstack/react-query';
+import type { UseQueryResult } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
+import { isNetworkError, useOfflineStore } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from './EmptyState';
 import { QueryError } from './QueryError';
 import { Spinner } from './Spinner';
 
 interface QueryFallbackProps {
-  query: Pick<UseQueryResult, 'isPending' | 'fetchStatus'> & { refetch: () => unknown };
+  query: Pick<UseQueryResult, 'isPending' | 'fetchStatus'> & {
+    error?: unknown;
+    refetch: () => unknown;
+  };
   /** Replaces the spinner during the first load. */
   loading?: ReactNode;
 }
@@ -30,9 +34,10 @@ export function ListState<Row>({ query, loading, empty, children }: ListStatePro
 /** Why a read has nothing to show: it is under way, there is no connection, or it failed. */
 export function QueryFallback({ query, loading }: QueryFallbackProps) {
   const { t } = useTranslation();
+  const isOnline = useOfflineStore((state) => state.online);
   const retry = () => void query.refetch();
 
-  if (query.fetchStatus === 'paused' || !onlineManager.isOnline()) {
+  if (query.fetchStatus === 'paused' || !isOnline || isNetworkError(query.error)) {
     return (
       <EmptyState
         icon="cloud_off"
