@@ -1,7 +1,7 @@
 import { markSeen } from '../offline/operation';
 import { db } from './database';
 import type { Insert, Row, Update } from './database.types';
-import { allRows, must, type TableName } from './request';
+import { allRows, isDuplicateRow, must, type TableName } from './request';
 
 export type NewRow<Table extends TableName> = Omit<Insert<Table>, 'user_id'>;
 
@@ -49,6 +49,9 @@ export function ownRows<Table extends TableName, Result = Row<Table>>(
   };
   type Query = ReturnType<typeof select<'*'>>;
 
+  const insert = (userId: string, row: NewRow<Table>): Promise<Result> =>
+    must(from().insert(owned(row, userId)).select(columns).single());
+
   return {
     select,
 
@@ -58,8 +61,25 @@ export function ownRows<Table extends TableName, Result = Row<Table>>(
       return allRows(refine?.(query) ?? query);
     },
 
-    insert: (userId: string, row: NewRow<Table>): Promise<Result> =>
-      must(from().insert(owned(row, userId)).select(columns).single()),
+    insert,
+
+    /**
+     * For a form that keeps its new row's `id` over a second press of Save: a row that the earlier
+     * attempt has stored takes the present values.
+     */
+    async insertOnce(userId: string, row: NewRow<Table>): Promise<Result> {
+      try {
+        return await insert(userId, row);
+      } catch (error) {
+        const { id, ...values } = row as { id?: string };
+        if (!id || !isDuplicateRow(error)) throw error;
+        const request = scoped(from().update(values).eq('id', id), userId);
+        const stored = (await must(request.select(columns).maybeSingle())) as object | null;
+        if (!stored) throw error;
+        // A queued update returns only what it changed.
+        return { created_at: new Date().toISOString(), ...owned(row, userId), ...stored } as Result;
+      }
+    },
 
     async insertMany(userId: string, rows: readonly NewRow<Table>[]): Promise<Result[]> {
       if (rows.length === 0) return [];

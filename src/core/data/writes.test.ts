@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { SESSION_KEY } from '../auth/session';
 import { applyToRows, readQueue, useOfflineStore } from '../offline';
 import { usePreferencesStore } from '../preferences';
-import { connect, mount, userPerTest } from '../testing/services';
+import { connect, createUser, mount, signIn, userPerTest } from '../testing/services';
 import { defineQuery, patchQuery, queryClient, useUserMutation, useUserQuery } from '.';
 import { ownRows } from './ownRows';
 
@@ -23,6 +23,17 @@ test('an update sends only what it is given, and a missing row is an error', asy
   expect(queued).toEqual([{ payload: { title: 'App' }, seenAt: updated_at }]);
   await connect(true);
   expect(await projects.list(user.id)).toMatchObject([{ title: 'App', description: 'Old' }]);
+});
+
+test('saving again under the same id ends as one row with the last values, but never another’s', async () => {
+  const id = crypto.randomUUID();
+  await projects.insertOnce(user.id, { id, title: 'Web' });
+  expect(await projects.insertOnce(user.id, { id, title: 'App' })).toMatchObject({ title: 'App' });
+
+  const other = await createUser(`other${id.slice(0, 8)}`);
+  await signIn(other);
+  await expect(projects.insertOnce(other.id, { id, title: 'Mine' })).rejects.toThrow('duplicate');
+  expect(await stored('title', 'dev_projects')).toEqual([{ title: 'App' }]);
 });
 
 test('queued writes show in plain, filtered and nested lists; dependent queries refetch', async () => {

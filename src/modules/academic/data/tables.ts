@@ -21,7 +21,7 @@ function listedRows<Table extends (typeof LISTED_TABLES)[number]>(table: Table) 
     list: rows.list,
 
     async add(userId: string, row: NewRow<Table>) {
-      const stored = (await rows.insert(userId, row)) as Stored;
+      const stored = (await rows.insertOnce(userId, row)) as Stored;
       upsertCachedRows(table, [stored]);
       return stored;
     },

@@ -9,7 +9,7 @@ type NewCalendar = Pick<Calendar, 'id' | 'name' | 'color' | 'type'>;
 
 export const useCreateCalendar = () =>
   useUserMutation(async (userId, calendar: NewCalendar) => {
-    upsertCachedRows('calendars', [await calendarRows.insert(userId, calendar)]);
+    upsertCachedRows('calendars', [await calendarRows.insertOnce(userId, calendar)]);
   });
 
 export const useUpdateCalendar = () =>

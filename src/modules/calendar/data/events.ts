@@ -18,7 +18,7 @@ async function updateEvent(userId: string, edit: RowEdit<'calendar_events'>) {
 
 export const useCreateEvent = () =>
   useUserMutation(async (userId, event: NewRow<'calendar_events'>) => {
-    const row = await eventRows.insert(userId, { recurrence_exceptions: [], ...event });
+    const row = await eventRows.insertOnce(userId, { recurrence_exceptions: [], ...event });
     upsertCachedRows('calendar_events', [row]);
   });
 

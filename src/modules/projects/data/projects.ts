@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import {
   defineQuery,
+  isDuplicateRow,
   must,
   patchQuery,
   queryClient,
@@ -64,12 +65,22 @@ function showSaved(row: ProjectRow, tasks: TaskRow[]) {
   upsertCachedRows('dev_projects', [row]);
 }
 
+async function insertFirstTasks(userId: string, projectId: string, tasks: TaskDraft[]) {
+  const insert = () => taskRows.insertMany(userId, newTaskRows(projectId, tasks));
+  return insert().catch(async (error) => {
+    if (!isDuplicateRow(error)) throw error;
+    // An earlier attempt has stored the list as it was then.
+    await taskRows.removeWhere(userId, { project_id: projectId });
+    return insert();
+  });
+}
+
 export const useCreateWorkspaceProject = () =>
   useUserMutation(
     async (userId, { tasks, ...fields }: ProjectFields & { id: string; tasks: TaskDraft[] }) => {
-      const row = await projectRows.insert(userId, { ...fields, theme: 'light' });
+      const row = await projectRows.insertOnce(userId, { ...fields, theme: 'light' });
       try {
-        showSaved(row, await taskRows.insertMany(userId, newTaskRows(row.id, tasks)));
+        showSaved(row, await insertFirstTasks(userId, row.id, tasks));
       } catch (error) {
         // The form stays open with everything in it, so no project without its tasks is left behind.
         await projectRows.remove(userId, row.id);

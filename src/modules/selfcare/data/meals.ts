@@ -1,11 +1,5 @@
 import { getCurrentUserId } from '@/core/auth/session';
-import {
-  defineQuery,
-  isDuplicateRow,
-  queryClient,
-  useUserMutation,
-  useUserQuery,
-} from '@/core/data';
+import { defineQuery, queryClient, useUserMutation, useUserQuery } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
 import type { DayKey } from '@/core/dates';
@@ -33,17 +27,6 @@ function changeDay(userId: string, date: DayKey, change: (meals: Meal[]) => Meal
 /** `id` is made by the caller, so that saving again after a failure can't log the meal twice. */
 type MealDraft = Pick<Meal, 'id' | 'type' | 'content' | 'meal_date'>;
 
-async function addMeal(userId: string, draft: MealDraft): Promise<Meal> {
-  try {
-    return await mealRows.insert(userId, draft);
-  } catch (error) {
-    if (!isDuplicateRow(error)) throw error;
-    const created_at = new Date().toISOString();
-    const stored = await mealRows.update(userId, draft);
-    return { ...draft, user_id: userId, created_at, updated_at: null, ...stored };
-  }
-}
-
 async function editMeal(userId: string, { type, content }: MealDraft, before: Meal): Promise<Meal> {
   const changes = await mealRows.update(userId, {
     id: before.id,
@@ -58,7 +41,9 @@ async function editMeal(userId: string, { type, content }: MealDraft, before: Me
 export const useSaveMeal = () =>
   useUserMutation(
     async (userId, { before, ...draft }: MealDraft & { before?: Meal }) => {
-      const saved = await (before ? editMeal(userId, draft, before) : addMeal(userId, draft));
+      const saved = await (before
+        ? editMeal(userId, draft, before)
+        : mealRows.insertOnce(userId, draft));
       changeDay(userId, draft.meal_date, (meals) => [
         ...meals.filter(({ id }) => id !== saved.id),
         saved,
