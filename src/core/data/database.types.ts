@@ -2089,6 +2089,7 @@ export type Database = {
           source_public_id: string | null;
           created_at: string;
           updated_at: string | null;
+          new_lists: Json | null;
         };
         Insert: {
           id?: string;
@@ -2109,6 +2110,7 @@ export type Database = {
           source_public_id?: string | null;
           created_at?: string;
           updated_at?: string | null;
+          new_lists?: Json | null;
         };
         Update: {
           id?: string;
@@ -2129,6 +2131,7 @@ export type Database = {
           source_public_id?: string | null;
           created_at?: string;
           updated_at?: string | null;
+          new_lists?: Json | null;
         };
         Relationships: [];
       };
@@ -2534,7 +2537,6 @@ export type Database = {
       publish_legal_documents: { Args: { p_value: string }; Returns: number };
       publish_recipe: { Args: { p_recipe_id: string }; Returns: Json };
       recipes: { Args: { slot: Database['public']['Tables']['recipe_meal_plans']['Row'] }; Returns: Database['public']['Tables']['recipes']['Row'][]; SetofOptions: { from: 'recipe_meal_plans'; to: 'recipes'; isOneToOne: true; isSetofReturn: true } };
-      replace_recipe_lists: { Args: { p_recipe_id: string; p_lists: Json }; Returns: undefined };
       replace_weekly_routine: { Args: { p_days: Json }; Returns: undefined };
       reset_finance_data: { Args: never; Returns: undefined };
       restore_finance_backup: { Args: { p_accounts: Json; p_transactions: Json }; Returns: Json };

@@ -43,8 +43,11 @@ export function withPart(recipe: Recipe, table: PartTable, rows: object[]): Reci
 function applyToRecipes(book: Recipe[], write: WriteRecord): Recipe[] {
   if (write.method === 'delete') return applyToRows(book, write);
   if (write.method === 'update') {
-    const [changes = {}] = rowsOf(write);
-    return book.map((one) => (one.id === getTargetId(write) ? withColumns(one, changes) : one));
+    const [{ new_lists, ...changes } = {}] = rowsOf(write);
+    const lists = Object.entries(new_lists ?? {}) as [PartTable, object[]][];
+    const changed = (recipe: Recipe) =>
+      lists.reduce((now, list) => withPart(now, ...list), withColumns(recipe, changes));
+    return book.map((one) => (one.id === getTargetId(write) ? changed(one) : one));
   }
   const known = new Set(book.map(({ id }) => id));
   const rows = (buildOptimisticData(write) ?? []) as Row<'recipes'>[];
@@ -53,8 +56,6 @@ function applyToRecipes(book: Recipe[], write: WriteRecord): Recipe[] {
 
 function applyToParts(book: Recipe[], write: WriteRecord): Recipe[] {
   const lists = new Map<unknown, object[]>();
-  const emptied = write.filters.find(({ args }) => args[0] === 'recipe_id');
-  if (emptied) lists.set(emptied.args[1], []);
   for (const row of rowsOf(write)) {
     lists.set(row.recipe_id, [...(lists.get(row.recipe_id) ?? []), row]);
   }

@@ -1,9 +1,7 @@
-import { must, RequestError } from '@/core/data';
+import { must } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
-import { useOfflineStore } from '@/core/offline';
-import { isUndecided } from '@/core/offline/failures';
 import {
   buildRecipeChildRows,
   type LooseParts,
@@ -33,11 +31,8 @@ export const withParts = (recipe: Recipe, parts: LooseParts) =>
   tablesOf(parts).reduce((now, table) => withPart(now, table, childRows(table, parts)), recipe);
 
 /** One request for each table, however many recipes. */
-export async function writeRecipeChildRows(
-  recipes: { id: string; parts: LooseParts }[],
-  tables = PART_TABLES,
-) {
-  for (const table of tables) {
+export async function writeRecipeChildRows(recipes: { id: string; parts: LooseParts }[]) {
+  for (const table of PART_TABLES) {
     const rows = recipes.flatMap(({ id, parts }) =>
       childRows(table, parts).map((row) => ({ ...row, recipe_id: id })),
     );
@@ -49,29 +44,11 @@ export async function writeRecipeChildRows(
 export const logFailedRollback = (error: unknown) =>
   console.error('A failed write of recipes could not be rolled back:', error);
 
-/** After this the queue takes an edit over, as it does with any write that hangs. */
-const PATIENCE_MS = 6000;
-
-/** Replaces the lists that are given, all or none. */
-export async function replaceParts(id: string, parts: LooseParts) {
-  const tables = tablesOf(parts);
-  if (tables.length === 0) return;
-  const { online, pending } = useOfflineStore.getState();
-  if (online && pending === 0) {
-    const p_lists = Object.fromEntries(tables.map((table) => [table, childRows(table, parts)]));
-    const answer = await db
-      .rpc('replace_recipe_lists', { p_recipe_id: id, p_lists })
-      .abortSignal(AbortSignal.timeout(PATIENCE_MS));
-    if (!answer.error) return;
-    if (!isUndecided(answer)) throw new RequestError(answer.error, answer.status);
-  }
-  // Issued together, an insert is queued behind its delete: the device never has the delete alone.
-  await Promise.all(
-    tables.flatMap((table) => [
-      must(db.from(table).delete().eq('recipe_id', id)),
-      writeRecipeChildRows([{ id, parts }], [table]),
-    ]),
-  );
+/** Replaces the lists that are given, all or none, also from the queue. Returns the changed row. */
+export function replaceParts(userId: string, id: string, parts: LooseParts) {
+  const lists = tablesOf(parts).map((table) => [table, childRows(table, parts)]);
+  const new_lists = lists.length > 0 ? Object.fromEntries(lists) : undefined;
+  return recipeRows.update(userId, { id, new_lists });
 }
 
 /** Stores a recipe with its lists, or leaves nothing of it. */

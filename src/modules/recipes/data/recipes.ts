@@ -44,13 +44,15 @@ export const useUpdateRecipe = () =>
     const { ingredients, prep_steps, tags, ...columns } = edit.changes;
     const parts = { ingredients, prep_steps, tags };
     const saved = await recipeRows.update(userId, { ...columns, id, seenAt });
-    await replaceParts(id, parts).catch((error) => {
+    // Apart from the columns: after a lost answer, only those can be compared with the stored row.
+    const { updated_at } = await replaceParts(userId, id, parts).catch((error) => {
       // The columns are saved all the same.
       refresh(BOOK.refreshes);
       throw error;
     });
+    const row = { ...saved, ...(updated_at && { updated_at }) };
     changeCachedBook((book) =>
-      book.map((one) => (one.id === id ? withParts(withColumns(one, saved), parts) : one)),
+      book.map((one) => (one.id === id ? withParts(withColumns(one, row), parts) : one)),
     );
     if (columns.image_path && columns.image_path !== oldPhoto) void removeRecipePhotos([oldPhoto]);
   }, BOOK);

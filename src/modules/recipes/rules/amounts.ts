@@ -18,9 +18,19 @@ export const spellFractions = (text: string) =>
     (_, sign: string) => ` ${sign.normalize('NFKD').replace('⁄', '/')}`,
   );
 
+const GROUPED = /(?<![\d.,])[1-9]\d{0,2}([.,])\d{3}(?:\1\d{3})*(?!\d)/g;
+const SMALL_UNIT = /^[\d.,\s–-]+(?:(?:a|o|to|or) [\d., ]+)?(?:m?g|grs?|gramo?s?|ml|cc)(?!\p{L})/iu;
+
+/** Nobody weighs thousandths of a gram: `1,000 g` is a thousand, while `1,250 kg` has decimals. */
+function withoutGrouping(amount: string) {
+  const [measure] = SMALL_UNIT.exec(amount) ?? [''];
+  const plain = measure.replace(GROUPED, (number) => number.replace(/\D/g, ''));
+  return plain + amount.slice(measure.length);
+}
+
 /** `1½`, `1-1/2` and `1 y 1/2` are all `1 1/2`; read otherwise, only their 1 would count. */
 function matchQuantity(amount: string) {
-  const plain = /^\d/.test(amount) ? spellFractions(amount) : amount;
+  const plain = /^\d/.test(amount) ? spellFractions(withoutGrouping(amount)) : amount;
   return QUANTITY.exec(plain.replace(/^([1-9]\d*)(?:-| y | and )(?=[1-7]\/[2-8]\b)/, '$1 ')) ?? [];
 }
 

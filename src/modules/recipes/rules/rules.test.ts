@@ -118,7 +118,11 @@ test.each([
   ['al gusto', 2, 'al gusto'],
   ['.5 l', 2, '.5 l'],
   ['3/0 g', 2, '6 g'],
-  ['1,000 g', 2, '2 g'],
+  ['1,000 g', 2, '2000 g'],
+  ['1.000-1.500ml', 2, '2000-3000 ml'],
+  ['1,250 kg', 2, '2.5 kg'],
+  ['0,125 g', 2, '0.25 g'],
+  ['2 latas de 1.000 g', 2, '4 latas de 1.000 g'],
   ['1/4 taza', 0.5, '0.13 taza'],
   ['2.01 g', 0.5, '1.01 g'],
   ['100 g', 1 / 3, '33.33 g'],
@@ -227,7 +231,7 @@ describe('the shopping list', () => {
     [['1/2 taza', '1 1/2 taza', '.5 taza'], '2.5 taza'],
     [['2-3 dientes', '1 dientes'], '3-4 dientes'],
     [['al gusto', '', '2', 'al gusto'], '2 + al gusto'],
-    [['1.000,5 g'], '1 g'],
+    [['1.000,5 g', '1,000 g'], '2000.5 g'],
   ])('%j add up to %j', (amounts, amount) => {
     const meals = amounts.map((one, at) => meal(at ? 'sal ' : 'Sal', one));
     expect(buildShoppingList(meals)).toEqual([

@@ -298,8 +298,7 @@ test('a page that is left in the middle of a slow edit leaves no recipe empty', 
   await choose(page, 'Pan', 'Editar Receta');
   await press(page, 'Siguiente');
   await field(page, 'Ingrediente 1').fill('Centeno');
-  await connection.fail('gateway', { url: 'replace_recipe_lists' });
-  await connection.fail('hang', { url: '/recipe_ingredients' });
+  await connection.fail('hang', { url: '/recipes?', method: 'PATCH' });
   await press(page, 'Siguiente', 'Siguiente', 'Guardar');
   await said(page, 'Sincronizando');
   await page.goto('/icons/logo.svg');

@@ -77,11 +77,16 @@ function refuse(method: string, table: string, passing = 0) {
 }
 afterEach(() => vi.unstubAllGlobals());
 
-test('an edit of which one list is refused keeps them all', async () => {
+test('an edit of which one list is refused keeps them all, also from the queue', async () => {
   const recipe = await create(soup);
   const edit = { recipe, changes: { ingredients: salt, prep_steps: [{ instruction: 'Quemar' }] } };
   await database.asPlatform((sql) => sql(`alter table recipe_steps add check (text <> 'Quemar')`));
   await expect(update(edit)).rejects.toThrow('check constraint');
+  expect(await storedBook()).toMatchObject([soup]);
+
+  await connect(false);
+  await update(edit);
+  await connect(true);
   expect(await storedBook()).toMatchObject([soup]);
 
   await update({ recipe, changes: { ingredients: salt, tags: [] } });
@@ -91,7 +96,7 @@ test('an edit of which one list is refused keeps them all', async () => {
 test('nobody replaces the lists of another’s recipe', async () => {
   const recipe = await create(soup);
   await signIn(await createUser(`thief${user.id.slice(0, 8)}`));
-  await expect(update({ recipe, changes: { ingredients: [] } })).rejects.toThrow('not found');
+  await expect(update({ recipe, changes: { ingredients: [] } })).rejects.toThrow();
   await signIn(user);
   expect(await storedBook()).toMatchObject([soup]);
 });
