@@ -127,6 +127,25 @@ describe('restoring a backup', () => {
     expect(await sql('select from public.finance_recurring_transactions')).toHaveLength(1);
   });
 
+  test.each([
+    ['is gone', 'delete from public.finance_accounts', 'COP'],
+    ['was converted since', `update public.finance_accounts set currency = 'EUR'`, 'COP'],
+    ['is in an older file', 'select', undefined],
+  ])('a deleted account that %s keeps its currency', async (_case, change, currency) => {
+    const user = await database.newUser();
+    await expense(user, await addAccount(user, { currency: 'COP', is_active: false }));
+    const file = await backup(user);
+    const transactions = (file.transactions as Row[]).map((row) => ({
+      ...row,
+      account: { currency },
+    }));
+    await database.as(user)(change);
+    await restore(user, { ...file, transactions });
+    expect(await database.as(user)('select currency, is_active from finance_accounts')).toEqual([
+      { currency: 'COP', is_active: false },
+    ]);
+  });
+
   test('refuses an unsound file and leaves everything as it was', async () => {
     const user = await database.newUser();
     await expense(user, await addAccount(user));

@@ -11,6 +11,7 @@ import { QueryFallback } from '@/ui/ListState';
 import { useSheet } from '@/ui/useSheet';
 import { type FinanceAccount, useFinanceAccounts } from './data/accounts';
 import { type FinanceCategory, useFinanceCategories } from './data/categories';
+import { useLateAmounts } from './data/lateAmounts';
 import { useRecurringRun } from './data/recurring';
 import {
   type FinanceTransaction,
@@ -77,6 +78,7 @@ function Finances({ accounts, transactions, categories }: FinancesProps) {
   const addExpense = () => open({ name: 'editor', type: 'expense' });
 
   useSameCurrencies(accounts, transactions);
+  useLateAmounts();
   useRecurringRun(accounts.length > 0);
   useAddButton(addExpense);
   usePageRequest('openModal', (name) => name === 'transaction' && addExpense());

@@ -77,7 +77,7 @@ interface Conversion {
 export const useConvertAccountCurrency = () =>
   useUserMutation(
     async (userId, { accountId, oldCurrency, newCurrency, rate }: Conversion) => {
-      await drainQueue();
+      await drainQueue('finance_');
       const { currency } = await must(
         accountRows.select(userId, 'currency').eq('id', accountId).single(),
       );

@@ -61,7 +61,7 @@ export const buildFinanceBackupJson = (
 export const useImportFinanceBackup = () =>
   useUserMutation(async (userId, text: string) => {
     const { accounts, transactions } = readBackup(text);
-    await drainQueue();
+    await drainQueue('finance_');
     const before = await readDependents(userId);
     const counts = await must(
       db.rpc('restore_finance_backup', { p_accounts: accounts, p_transactions: transactions }),
@@ -102,7 +102,7 @@ function readBackup(text: string): { accounts: Json[]; transactions: Json[] } {
 /** Erases everything but the default categories, and shows the first run again. */
 export const useResetFinanceData = () =>
   useUserMutation(async (userId) => {
-    await drainQueue();
+    await drainQueue('finance_');
     const receipts = await allRows(receiptRows.select(userId, 'id, storage_path'));
     await must(db.rpc('reset_finance_data'));
     if (receipts.length) await removeReceiptFiles(receipts.map((one) => one.storage_path));

@@ -33,3 +33,20 @@ export async function notifyRecurringSkipped(title: string) {
     url: '/finance',
   });
 }
+
+/** Amounts that arrived after their account's currency had changed. */
+export async function notifyConvertedLate(rows: { title?: string; entered_in?: string | null }[]) {
+  const listOf = (values: unknown[]) => [...new Set(values)].join(', ');
+  dispatchNotification({
+    title: await fetchText('financeNotices.convertedTitle', {
+      titles: listOf(rows.map(({ title }) => title)),
+    }),
+    body: await fetchText('financeNotices.convertedLate', {
+      currency: listOf(rows.map(({ entered_in }) => entered_in)),
+    }),
+    category: 'finance',
+    icon: 'currency_exchange',
+    url: '/finance',
+    native: false,
+  });
+}

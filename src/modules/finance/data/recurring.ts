@@ -5,6 +5,7 @@ import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowEdit } from '@/core/data/ownRows';
 import { type DayKey, toDayKey } from '@/core/dates';
+import { useOfflineStore } from '@/core/offline';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { type MoneyType, toCents } from '../rules/money';
 import {
@@ -15,6 +16,7 @@ import {
   type StrictBudget,
 } from '../rules/recurrence';
 import { accountRows } from './accounts';
+import { watchAmounts } from './lateAmounts';
 import { notifyRecurringCreated, notifyRecurringSkipped } from './notices';
 
 export interface RecurringRule extends Row<'finance_recurring_transactions'> {
@@ -54,8 +56,8 @@ const LISTS = { refreshes: ['finance_recurring_transactions'] };
 /** Ended ones included; newest first. */
 export const useRecurringTransactions = () => useUserQuery(rulesQuery());
 
-export const insertRule = (userId: string, rule: RuleDraft) =>
-  ruleRows.insert(userId, {
+export async function insertRule(userId: string, rule: RuleDraft) {
+  const saved = await ruleRows.insert(userId, {
     description: null,
     interval_count: 1,
     end_date: null,
@@ -65,25 +67,46 @@ export const insertRule = (userId: string, rule: RuleDraft) =>
     next_execution_date: rule.start_date,
     is_active: true,
   });
+  watchAmounts(userId, [saved]);
+  return saved;
+}
+
+async function updateRule(userId: string, edit: RowEdit<'finance_recurring_transactions'>) {
+  const saved = await ruleRows.update(userId, edit);
+  if (edit.entered_in) watchAmounts(userId, [saved]);
+  return saved;
+}
 
 export const useCreateRecurringTransaction = () => useUserMutation(insertRule, LISTS);
 
 /** Changing the start date doesn't move the next occurrence. */
-export const useUpdateRecurringTransaction = () => useUserMutation(ruleRows.update, LISTS);
+export const useUpdateRecurringTransaction = () => useUserMutation(updateRule, LISTS);
 
 /** The transactions that the rule has created stay. */
 export const useDeleteRecurringTransaction = () => useUserMutation(ruleRows.remove, LISTS);
 
-/** Records what has fallen due, once in each opening of the page. */
+/**
+ * Records what has fallen due, once in each opening of the page. A run that had no connection, or had
+ * to wait for the queue, is made up for when that changes.
+ */
 export function useRecurringRun(hasAccounts: boolean) {
-  const started = useRef(false);
+  const online = useOfflineStore((state) => state.online);
+  const pending = useOfflineStore((state) => state.pending);
+  const hasRun = useRef(Promise.resolve(false));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `pending` falls when a write has arrived
   useEffect(() => {
-    if (!hasAccounts || started.current) return;
-    started.current = true;
-    runDueRecurringTransactions(getCurrentUserId())
-      .then(notifyRecurringCreated)
-      .catch((error) => console.error('Error processing recurring transactions:', error));
-  }, [hasAccounts]);
+    if (hasAccounts && online) hasRun.current = hasRun.current.then((done) => done || tryToRun());
+  }, [hasAccounts, online, pending]);
+}
+
+async function tryToRun() {
+  try {
+    await notifyRecurringCreated(await runDueRecurringTransactions(getCurrentUserId()));
+    return true;
+  } catch (error) {
+    console.error('Error processing recurring transactions:', error);
+    return false;
+  }
 }
 
 /**
@@ -93,7 +116,7 @@ export function useRecurringRun(hasAccounts: boolean) {
 export async function runDueRecurringTransactions(userId: string, now = new Date()) {
   const today = toDayKey(now);
   // A rule may have been changed or deleted without a connection.
-  await drainQueue();
+  await drainQueue('finance_');
   const rules = await ruleRows.list(userId, (query) =>
     query.eq('is_active', true).lte('next_run_date', today).order('created_at'),
   );

@@ -7,6 +7,7 @@ import { within } from '@/core/within';
 import { newestFirst } from '../rules/list';
 import { advanceRecurrenceDate, type Frequency } from '../rules/recurrence';
 import { CONVERTED, type FinanceAccount } from './accounts';
+import { watchAmounts } from './lateAmounts';
 import { LARGEST_RECEIPT, receiptRows, removeReceiptFiles, uploadReceipts } from './receipts';
 import { insertRule } from './recurring';
 import { changedColumns, newColumns, type TransactionDraft } from './transactionDraft';
@@ -27,7 +28,7 @@ interface ChangedTransaction extends Partial<TransactionDraft>, RowVersion {
 }
 
 /** What wasn't stored as it was given: the keys of texts in `financeNotices`. */
-type Missing = 'missingReceipts' | 'receiptTooLarge' | 'missingRule' | 'convertedLate';
+type Missing = 'missingReceipts' | 'receiptTooLarge' | 'missingRule';
 
 /** A line that hangs must not hold up a delete, which can be queued. */
 const RECEIPTS_WAIT_MS = 3000;
@@ -54,10 +55,6 @@ export async function fetchTransaction(userId: string, id: string) {
   return rows[0];
 }
 
-/** Of a row just saved with its amount: another device had changed the account's currency. */
-export const wasConverted = ({ entered_in, account }: Partial<FinanceTransaction>) =>
-  Boolean(entered_in && account && entered_in !== account.currency);
-
 /**
  * The two lists are refetched apart. When only one of them has seen another device's conversion, their
  * sum would mix two currencies.
@@ -80,10 +77,8 @@ export const useCreateTransaction = () =>
       const columns = await newColumns(userId, draft);
       const transaction = await transactionRows.insert(userId, columns);
       upsertCachedRows('finance_transactions', [transaction]);
-      const missing = [
-        ...noteConversion(transaction),
-        ...(await storeReceipts(userId, transaction.id, receipts)),
-      ];
+      watchAmounts(userId, [transaction]);
+      const missing = await storeReceipts(userId, transaction.id, receipts);
       if (repeat) {
         const { date, transfer_id: _none, ...common } = columns;
         const rule = insertRule(userId, {
@@ -105,9 +100,8 @@ export const useUpdateTransaction = () =>
       const columns = await changedColumns(changes);
       const transaction = await transactionRows.update(userId, { ...columns, id, seenAt });
       updateCachedRow('finance_transactions', transaction);
-      const missing = await storeReceipts(userId, id, receipts);
-      if (columns.entered_in) missing.push(...noteConversion(transaction));
-      return { transaction, missing };
+      if (columns.entered_in) watchAmounts(userId, [transaction]);
+      return { transaction, missing: await storeReceipts(userId, id, receipts) };
     },
     { refreshes: ['finance_receipts'] },
   );
@@ -124,12 +118,6 @@ export const useDeleteTransaction = () =>
     },
     { refreshes: ['finance_receipts'] },
   );
-
-function noteConversion(saved: Partial<FinanceTransaction>): Missing[] {
-  if (!wasConverted(saved)) return [];
-  refresh(CONVERTED);
-  return ['convertedLate'];
-}
 
 /** Never throws, because the transaction is already saved. */
 async function storeReceipts(userId: string, transactionId: string, files: File[]) {

@@ -1,8 +1,8 @@
-import { refresh, useUserMutation } from '@/core/data';
+import { useUserMutation } from '@/core/data';
 import { upsertCachedRows } from '@/core/data/cachedRows';
 import { ownRows } from '@/core/data/ownRows';
-import { CONVERTED } from './accounts';
-import { transactionRows, wasConverted } from './transactions';
+import { watchAmounts } from './lateAmounts';
+import { transactionRows } from './transactions';
 
 interface TransferDraft {
   fromAccountId: string;
@@ -36,7 +36,7 @@ export const useCreateTransfer = () =>
     try {
       const stored = await transactionRows.insertMany(userId, legs(transfer.id, draft));
       upsertCachedRows('finance_transactions', stored);
-      if (stored.some(wasConverted)) refresh(CONVERTED);
+      watchAmounts(userId, stored);
       return transfer;
     } catch (error) {
       await transferRows

@@ -111,9 +111,7 @@ export function TransactionEditor({
         })
       : await create.mutateAsync({ ...values, entered_in: currency, repeat });
     onClose();
-    const warnings = await Promise.all(
-      missing.map((key) => fetchText(`financeNotices.${key}`, { currency: currency ?? '' })),
-    );
+    const warnings = await Promise.all(missing.map((key) => fetchText(`financeNotices.${key}`)));
     if (warnings.length > 0) {
       showToast({ message: warnings.join(' '), icon: 'warning', duration: 8000 });
     } else {

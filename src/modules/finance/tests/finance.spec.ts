@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
 import { press } from '@tests/locators';
 import { PICTURE } from '@tests/picture';
@@ -212,6 +212,79 @@ test('a queued expense that arrives after a conversion is summed in the new curr
   await connection.fail('gateway', { url: 'finance_transactions', method: 'POST', times: 1 });
   await press(page, 'Guardar');
   await expect(card(page, 'Diario')).toContainText('990,00');
+  await expect(page.getByText('Monto convertido: Almuerzo').first()).toBeVisible();
+});
+
+test('a queued expense that the database can’t take is named, and can be discarded', async ({
+  context,
+  page,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { finance_onboarding: true });
+  await openAccount(ana, { name: 'Diario', balance: 1000 });
+  await openAs(ana, '/finance');
+  await expect(card(page, 'Diario')).toBeVisible();
+  let answer = { status: 502, json: {} };
+  await context.route('**/rest/v1/finance_transactions*', (route) =>
+    route.request().method() === 'POST' ? route.fulfill(answer) : route.fallback(),
+  );
+  const queueExpense = async (title: string) => {
+    answer = { status: 502, json: {} };
+    await page.getByRole('navigation').getByRole('button').click();
+    await page.getByRole('dialog').getByLabel('Cantidad').fill('10');
+    await page.getByRole('dialog').getByLabel('Concepto').fill(title);
+    await press(page, 'Guardar');
+    await expect(card(page, 'Diario')).toContainText('990,00');
+  };
+  /** Spares the wait for the next attempts. */
+  const tryUntil = (shown: Locator) =>
+    expect
+      .poll(async () => {
+        await page.evaluate(() => dispatchEvent(new Event('online')));
+        return shown.isVisible();
+      })
+      .toBe(true);
+
+  await queueExpense('Almuerzo');
+  answer = { status: 500, json: { code: '57014', message: 'statement timeout' } };
+  const question = page.getByRole('dialog', { name: 'Un cambio no se puede sincronizar' });
+  await tryUntil(question);
+  await expect(question).toContainText('Finanzas (Transacciones): "Almuerzo"');
+  await expectAccessible(page);
+  await press(page, 'Descartar cambio');
+  await expect(card(page, 'Diario')).not.toContainText('990,00');
+
+  await queueExpense('Cena');
+  answer = { status: 400, json: { code: '23514', message: 'check constraint' } };
+  await tryUntil(page.getByText('en Finanzas (Transacciones): "Cena" (cambios revertidos)'));
+});
+
+test('the search opens a deleted account’s expense in its own currency', async ({
+  page,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { finance_onboarding: true });
+  await openAccount(ana, { name: 'Diario' });
+  const account_id = await openAccount(ana, { name: 'Vieja', currency: 'COP', is_active: false });
+  const expense = { type: 'expense', title: 'Almuerzo', amount: 40_000, date: '2026-03-05' };
+  await ana.client
+    .from('finance_transactions')
+    .insert({ ...expense, user_id: ana.id, account_id })
+    .throwOnError();
+  await openAs(ana, '/finance');
+  await expect(card(page, 'Diario')).toBeVisible();
+  await page
+    .getByRole('banner')
+    .getByRole('button', { name: /Buscar/ })
+    .click();
+  await page.getByRole('dialog').getByRole('textbox').fill('Almuerzo');
+  await page.getByRole('button', { name: /Almuerzo/ }).click();
+  await expect(page.getByRole('dialog')).toContainText('Vieja (COP)');
+  await expect(page.getByRole('dialog')).not.toContainText('US');
 });
 
 test('two tabs show each other’s expenses, with and without a connection', async ({

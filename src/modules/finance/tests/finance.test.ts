@@ -1,4 +1,5 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { toDayKey } from '@/core/dates';
 import { connect, database, mount, userPerTest, write } from '@/core/testing/services';
 import { useConvertAccountCurrency, useCreateAccount, useUpdateAccount } from '../data/accounts';
 import {
@@ -8,10 +9,12 @@ import {
   useResetFinanceData,
 } from '../data/backup';
 import { useCreateCategory, useDeleteCategory, useFinanceCategories } from '../data/categories';
+import { useLateAmounts } from '../data/lateAmounts';
 import {
   runDueRecurringTransactions,
   useCreateRecurringTransaction,
   useDeleteRecurringTransaction,
+  useRecurringRun,
 } from '../data/recurring';
 import {
   useCreateTransaction,
@@ -192,7 +195,7 @@ test('a rate is applied only to the currency that it was looked up for', async (
   ]);
 });
 
-test('amounts from a device that missed a conversion are converted, or else refused', async () => {
+test('amounts from a device that missed a conversion are converted and told of, or else refused', async () => {
   const { id } = await openAccount({ currency: 'COP' });
   const pesos = { ...bread, account_id: id, amount: 40_000, entered_in: 'COP' };
   await user.client.rpc('convert_account_currency', {
@@ -200,13 +203,21 @@ test('amounts from a device that missed a conversion are converted, or else refu
     p_new_currency: 'USD',
     p_rate: 0.00025,
   });
+  const told: string[] = [];
+  const listen = (event: Event) => told.push((event as CustomEvent).detail.title);
+  window.addEventListener('in-app-notification', listen);
+  onTestFinished(() => window.removeEventListener('in-app-notification', listen));
   await connect(false);
   await add(pesos);
-  await repeat({ ...rent, ...pesos });
+  await repeat({ ...rent, ...pesos, title: 'Gas' });
   await connect(true);
+  onTestFinished(mount(useLateAmounts).unmount);
+  await expect.poll(() => told.join()).toMatch(/Pan.*Gas/);
 
   await write(useUpdateAccount)({ id, budget_limit: 400_000, entered_in: 'COP' });
-  expect((await add(pesos)).missing).toEqual(['convertedLate']);
+  told.length = 0;
+  await add({ ...pesos, title: 'Leche' });
+  await expect.poll(() => told).toEqual(['Monto convertido: Leche']);
   await expect(add({ ...pesos, entered_in: 'EUR' })).rejects.toThrow();
   expect(await stored('amount::float, description', 'finance_transactions')).toEqual(
     Array(2).fill({ amount: 10, description: '40000 COP → 10 USD' }),
@@ -264,4 +275,13 @@ test('a rule deleted without a connection is not charged', async () => {
   await runDueRecurringTransactions(user.id, new Date(2026, 2, 3)).catch(() => {});
   await connecting;
   expect(await stored('id', 'finance_transactions')).toEqual([]);
+});
+
+test('a rule that starts today is charged when the open page gets its connection', async () => {
+  const { id } = await openAccount({});
+  await connect(false);
+  await repeat({ ...rent, account_id: id, start_date: toDayKey(new Date()) });
+  onTestFinished(mount(() => useRecurringRun(true)).unmount);
+  await connect(true);
+  await expect.poll(() => stored('id', 'finance_transactions')).toHaveLength(1);
 });

@@ -1,0 +1,86 @@
+// The database converts an amount that was entered before another device changed its account's
+// currency. A queued one may be sent by the worker, so the device notes the rows and asks later.
+
+import { useEffect } from 'react';
+import { getCurrentUserId } from '@/core/auth/session';
+import { must, refresh } from '@/core/data';
+import { ownRows } from '@/core/data/ownRows';
+import { readQueue, useOfflineStore } from '@/core/offline';
+import { exclusively } from '@/core/offline/locks';
+import { namedRowIds } from '@/core/offline/operation';
+import { readLocalJson, removeLocal, writeLocal } from '@/core/platform/localValues';
+import { CONVERTED } from './accounts';
+import { notifyConvertedLate } from './notices';
+
+const TABLES = ['finance_transactions', 'finance_recurring_transactions'] as const;
+/** As many ids as fit into the address of a request. */
+const BATCH = 100;
+
+interface Amount {
+  id: string;
+  title?: string;
+  entered_in?: string | null;
+  /** Missing while the row is queued. */
+  account?: { currency: string } | null;
+}
+
+const mayBeConverted = ({ entered_in, account }: Amount) =>
+  Boolean(entered_in) && entered_in !== account?.currency;
+
+const keyOf = (userId: string) => `${userId}_finance_unchecked_amounts`;
+const readNoted = (userId: string) => (readLocalJson(keyOf(userId)) ?? []) as string[];
+
+function writeNoted(userId: string, ids: string[]) {
+  if (ids.length === 0) removeLocal(keyOf(userId));
+  else writeLocal(keyOf(userId), JSON.stringify(ids));
+}
+
+/** Takes rows just saved with their amounts; the user is told of those that arrive converted. */
+export function watchAmounts(userId: string, saved: Amount[]) {
+  const ids = saved.filter(mayBeConverted).map(({ id }) => id);
+  if (ids.length === 0) return;
+  writeNoted(userId, [...readNoted(userId), ...ids]);
+  void checkAmounts(userId);
+}
+
+/** Checks the noted amounts when the page opens, and whenever the queue has moved. */
+export function useLateAmounts() {
+  const online = useOfflineStore((state) => state.online);
+  const pending = useOfflineStore((state) => state.pending);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `pending` falls when a write has arrived
+  useEffect(() => {
+    if (online) void checkAmounts(getCurrentUserId());
+  }, [online, pending]);
+}
+
+/** Never throws: what can't be checked now stays noted. */
+async function checkAmounts(userId: string) {
+  if (readNoted(userId).length === 0) return;
+  await exclusively('finance_late_amounts', async () => {
+    const noted = readNoted(userId);
+    const queued = new Set((await readQueue(userId)).flatMap(namedRowIds));
+    const arrived = noted.filter((id) => !queued.has(id));
+    const converted = (await readAmounts(userId, arrived)).filter(mayBeConverted);
+    if (userId !== getCurrentUserId()) return;
+    // A row that was edited again meanwhile is noted a second time, and stays so.
+    const since = readNoted(userId).slice(noted.length);
+    writeNoted(userId, [...noted.filter((id) => queued.has(id)), ...since]);
+    if (converted.length === 0) return;
+    refresh(CONVERTED);
+    await notifyConvertedLate(converted);
+  }).catch((error) => console.warn('Saved amounts could not be checked:', error));
+}
+
+async function readAmounts(userId: string, ids: string[]): Promise<Amount[]> {
+  const rows: Amount[] = [];
+  for (let from = 0; from < ids.length; from += BATCH) {
+    for (const table of TABLES) {
+      const query = ownRows(table).select(
+        userId,
+        'id, title, entered_in, account:finance_accounts(currency)',
+      );
+      rows.push(...(await must(query.in('id', ids.slice(from, from + BATCH)))));
+    }
+  }
+  return rows;
+}
