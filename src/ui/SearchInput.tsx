@@ -21,7 +21,7 @@ export function SearchInput({ placeholder, value, onChange, className = '' }: Se
       <Icon
         name="search"
         size={22}
-        className="pointer-events-none absolute inset-y-0 left-3.5 my-auto text-on-surface-variant"
+        className="pointer-events-none absolute inset-y-0 left-[calc(var(--glyph)*3.5)] my-auto text-on-surface-variant"
       />
       <input
         ref={field}
@@ -32,7 +32,7 @@ export function SearchInput({ placeholder, value, onChange, className = '' }: Se
         placeholder={placeholder}
         value={value}
         onChange={(event) => onChange(event.target.value)}
-        className="control-field border-outline-variant truncate pr-12 pl-12"
+        className="control-field border-outline-variant truncate px-[calc(var(--glyph)*12)]"
       />
       {value !== '' && (
         <button

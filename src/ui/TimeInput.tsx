@@ -40,13 +40,13 @@ export function TimeInput({
         <legend className="mb-1.5 text-sm font-medium text-on-surface-variant">{label}</legend>
       )}
       <label
-        className={`flex min-h-16 cursor-pointer items-center gap-3 rounded-2xl border px-4 py-2.5 transition-colors ${none ? 'border-outline-variant bg-surface-container-low' : 'border-primary/40 bg-primary/10'}`}
+        className={`flex flex-wrap min-h-16 cursor-pointer items-center gap-3 rounded-2xl border px-4 py-2.5 transition-colors ${none ? 'border-outline-variant bg-surface-container-low' : 'border-primary/40 bg-primary/10'}`}
       >
         <Icon
           name={none ? 'notifications_off' : 'schedule'}
           className={none ? 'text-on-surface-variant' : 'text-primary'}
         />
-        <span className="min-w-0 flex-1">
+        <span className="flex-1">
           <span className="block text-xs text-on-surface-variant">
             {t(none ? 'common.controls.reminderState' : 'common.controls.chosenTime')}
           </span>

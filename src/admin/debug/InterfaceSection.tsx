@@ -59,7 +59,7 @@ export function InterfaceSection({
             value={text}
             onChange={(event) => setText(event.target.value)}
           />
-          <div className="grid grid-cols-2 gap-2">
+          <div className="grid grid-pairs gap-2">
             {TOASTS.map(({ label, message, ...toast }) => (
               <PillButton
                 key={label}

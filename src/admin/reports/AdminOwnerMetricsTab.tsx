@@ -120,7 +120,7 @@ function Modules(metrics: OwnerMetrics) {
       title="Salud y Actividad por Módulo"
       subtitle="Volumen de datos y uso real acumulado en cada área del ecosistema"
     >
-      <div className="grid grid-cols-2 gap-3 sm:grid-cols-3">
+      <div className="grid grid-cols-[repeat(auto-fill,minmax(min(9rem,100%),1fr))] gap-3 sm:grid-cols-3">
         <AdminStatCard
           icon="payments"
           tone="emerald"

@@ -41,7 +41,7 @@ export function Card({
     <section className="control-card min-w-0 space-y-4 p-4">
       <div className="flex flex-wrap items-center gap-3">
         {icon && <IconTile icon={icon} color={TONES[tone]} />}
-        <div className="min-w-0 flex-1 basis-36">
+        <div className="max-w-full flex-1 basis-36">
           <h3 className="font-semibold">{title}</h3>
           {subtitle && <p className="text-sm text-on-surface-variant">{subtitle}</p>}
         </div>
@@ -82,7 +82,7 @@ export function RefreshButton({ label, query }: RefreshButtonProps) {
 /** Labels with their values, in two columns. */
 export function Facts({ facts }: { facts: [label: string, value: ReactNode][] }) {
   return (
-    <dl className="grid grid-cols-2 gap-3 text-sm">
+    <dl className="grid grid-pairs gap-3 text-sm">
       {facts.map(([label, value]) => (
         <div key={label} className="min-w-0">
           <dt className="text-xs text-on-surface-variant">{label}</dt>

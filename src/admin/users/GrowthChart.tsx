@@ -62,7 +62,7 @@ export const GrowthChart = memo(function GrowthChart({ points }: { points: Growt
         last: last.Total,
         to: last.name,
       })}
-      className="flex gap-2 pb-6 text-xs text-on-surface-variant tabular-nums"
+      className="flex gap-2 pb-[1.5rem] text-[length:min(0.75rem,3.5vw)] text-on-surface-variant tabular-nums"
     >
       <div className="-my-2 flex flex-col justify-between text-right">
         {GRID.map((line) => (

@@ -47,7 +47,7 @@ export default function HelpCenter() {
               className="wrap-anywhere"
             />
           ) : (
-            <div lang="es" className="grid gap-3 sm:grid-cols-2">
+            <div lang="es" className="grid grid-cols-1 gap-3 sm:grid-cols-2">
               {guides.map((card) => (
                 <GuideCard key={card.id} card={card} onPress={() => open(card.fullData)} />
               ))}
@@ -93,7 +93,7 @@ export default function HelpCenter() {
 
 function Head({ icon, title, count }: Record<'icon' | 'title' | 'count', string>) {
   return (
-    <div className="flex items-center gap-2">
+    <div className="flex flex-wrap items-center gap-x-2">
       <Icon name={icon} size={22} className="text-primary" />
       <h2 className="flex-1 font-semibold">{title}</h2>
       <span role="status" className="shrink-0 text-sm text-on-surface-variant">

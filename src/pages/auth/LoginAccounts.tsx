@@ -34,7 +34,7 @@ export function LoginAccounts({ accounts, refusal, onAdd, ...rest }: LoginAccoun
         </div>
       </div>
       {refusal && <AuthMessage>{refusal}</AuthMessage>}
-      <ul className="mt-4 grid grid-cols-2 gap-3">
+      <ul className="mt-4 grid grid-pairs gap-3">
         {accounts.map((account) => (
           <AccountCard key={account.userId} account={account} {...rest} />
         ))}

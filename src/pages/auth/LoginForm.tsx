@@ -78,7 +78,7 @@ export function LoginForm({
         onBlur={check('password')}
         error={checked.password && !password && t('auth.login.passwordRequired')}
       />
-      <div className="flex items-center justify-between gap-4 text-sm text-balance">
+      <div className="flex flex-wrap items-center justify-between gap-x-4 text-sm text-balance *:flex-1 *:basis-28">
         <Checkbox checked={remember} onChange={(next) => onChange({ remember: next })}>
           {t('auth.login.rememberMe')}
         </Checkbox>

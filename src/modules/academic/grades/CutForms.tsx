@@ -69,7 +69,7 @@ export function AddCutForm({ subject, cuts, onClose }: CutFormProps) {
         value={line.title}
         onChange={set('title')}
       />
-      <div className="grid grid-cols-2 items-end gap-3">
+      <div className="grid grid-pairs items-end gap-3">
         <TextInput
           inputMode="decimal"
           label={t('academic.gradeWeight')}

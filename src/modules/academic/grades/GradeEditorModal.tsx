@@ -91,7 +91,7 @@ export function GradeEditorModal({ subjectId, subjects, onClose }: GradeEditorPr
         )}
       </Section>
       {isDirect && (
-        <div className="grid grid-cols-2 gap-3">
+        <div className="grid grid-pairs gap-3">
           <TextInput
             inputMode="decimal"
             label={t('academic.gradeWeight')}

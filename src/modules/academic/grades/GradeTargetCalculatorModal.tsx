@@ -51,7 +51,7 @@ export function GradeTargetCalculatorModal(props: CalculatorProps) {
         value={typedTarget}
         onChange={(event) => onTarget(event.target.value)}
       />
-      <dl className="grid grid-cols-2 gap-3 text-xs text-on-surface-variant tabular-nums *:rounded-xl *:bg-surface-container *:p-3">
+      <dl className="grid grid-pairs gap-3 text-xs text-on-surface-variant tabular-nums *:rounded-xl *:bg-surface-container *:p-3">
         <div>
           <dt>{t('academic.calculator.accumulated')}</dt>
           <dd className="text-xl font-bold text-on-surface">

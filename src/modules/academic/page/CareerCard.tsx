@@ -58,7 +58,7 @@ export function CareerCard({ studies: { subjects, grades }, gpa, subjectCount }:
           <p>{`+${passed} ${t('academic.thisCycleCredits')}`}</p>
         </div>
       </div>
-      <dl className="grid grid-cols-2 gap-3">
+      <dl className="grid grid-pairs gap-3">
         {figures.map(([label, value]) => (
           <div key={label} className="rounded-xl bg-surface-container p-3">
             <dt className="text-xs text-on-surface-variant">{label}</dt>

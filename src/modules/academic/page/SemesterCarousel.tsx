@@ -134,7 +134,7 @@ function SemesterCard({ semester, isActive, gpa, onChoose, onArchive }: Semester
           )}
           {`${t('academic.week')} ${week} ${t('academic.of')} ${weeks}`}
         </span>
-        <span className="mt-auto mb-2 flex w-full items-center justify-between gap-2 pt-3 text-sm tabular-nums">
+        <span className="mt-auto mb-2 flex w-full flex-wrap items-center justify-between gap-2 pt-3 text-sm tabular-nums">
           {`${percent}% ${t('academic.completed')}`}
           <Pill color={`${tint} ${text}`}>GPA {gpa}</Pill>
         </span>

@@ -97,7 +97,7 @@ function Folders({ subjects, resources, open }: ResourcesTabProps) {
   const countOf = ({ id }: Subject) => resources.filter((row) => row.subject_id === id).length;
   return (
     <Section title={t('academic.subjectFolders')}>
-      <div className="grid grid-cols-2 gap-3">
+      <div className="grid grid-pairs gap-3">
         {subjects.map((subject) => (
           <button
             key={subject.id}

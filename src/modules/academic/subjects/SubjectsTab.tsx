@@ -29,7 +29,7 @@ export function SubjectsTab({ subjects, onAdd, open }: SubjectsTabProps) {
     );
   }
   return (
-    <div className="grid grid-cols-2 gap-3">
+    <div className="grid grid-pairs gap-3">
       {subjects.map((subject) => {
         const professor = subject.professor_name || subject.professor;
         return (

@@ -26,7 +26,7 @@ export function CycleMetrics({ logs }: { logs: CycleLog[] }) {
   return (
     <div>
       <PanelSection icon="water_drop" title={t('calendarInsights.flowTitle')}>
-        <div className="grid grid-cols-4 gap-1 text-center text-xs">
+        <div className="flex flex-wrap gap-1 text-center text-xs *:flex-1">
           {flowCounts.map(({ id, count }, index) => (
             <div key={id}>
               <b className="tabular-nums">{count}d</b>

@@ -150,7 +150,7 @@ export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'ru
         none={NO_REMINDER}
         takesOwn={draft.frequency !== 'daily'}
       />
-      <div className="grid grid-cols-2 gap-4">
+      <div className="grid grid-pairs gap-4">
         <TextInput
           type="date"
           label={t('financeForms.rule.startDate')}

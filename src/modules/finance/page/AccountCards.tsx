@@ -6,6 +6,7 @@ import { ProgressBar } from '@/ui/Progress';
 import type { FinanceAccount } from '../data/accounts';
 import type { FinanceTransaction } from '../data/transactions';
 import { accountTotals, type Totals } from '../rules/money';
+import { FittedAmount } from './FittedAmount';
 
 interface AccountCardsProps {
   accounts: FinanceAccount[];
@@ -105,10 +106,8 @@ function AccountCard({ account, totals, isActive, onChoose, onOptions }: Account
         <span className="block w-full truncate pr-10 text-sm font-semibold tracking-wide uppercase">
           {account.name}
         </span>
-        <span
-          className={`mt-1 mb-4 block font-bold whitespace-nowrap tabular-nums ${money(balance).length > 16 ? 'text-lg' : 'text-2xl'}`}
-        >
-          {money(balance)}
+        <span className="@container mt-1 mb-4 block w-full text-2xl font-bold tabular-nums">
+          <FittedAmount>{money(balance)}</FittedAmount>
         </span>
         {account.savings_goal > 0 && (
           <SavingsGoal

@@ -7,6 +7,7 @@ import type { FinanceCategory } from '../data/categories';
 import type { FinanceTransaction } from '../data/transactions';
 import { translateCategoryName } from '../rules/categories';
 import { type MonthFigures, monthFigures } from '../rules/month';
+import { FittedAmount } from './FittedAmount';
 
 interface MonthSummaryProps {
   account: FinanceAccount | undefined;
@@ -33,8 +34,8 @@ export function MonthSummary({ account, transactions, categories }: MonthSummary
   const largest = figures.breakdown[0]?.amount || 1;
 
   return (
-    <section className="control-card space-y-4 p-5">
-      <div className="flex items-center justify-between gap-3">
+    <section className="control-card @container space-y-4 p-5">
+      <div className="flex flex-wrap items-center justify-between gap-x-3">
         <h2 className="text-lg font-semibold">{t('finance.monthlySummary')}</h2>
         <span className="rounded-full bg-primary/10 px-3 py-1 text-xs font-semibold whitespace-nowrap text-primary">
           {formatMonth(now, language)}
@@ -42,10 +43,10 @@ export function MonthSummary({ account, transactions, categories }: MonthSummary
       </div>
       <dl className="flex flex-wrap gap-3">
         <Sum name={t('financeFilters.incomes')} color="text-success">
-          +{money(figures.incomes)}
+          {`+${money(figures.incomes)}`}
         </Sum>
         <Sum name={t('financeFilters.expenses')} color="text-error">
-          -{money(figures.expenses)}
+          {`-${money(figures.expenses)}`}
         </Sum>
       </dl>
       {figures.breakdown.length > 0 && (
@@ -55,7 +56,10 @@ export function MonthSummary({ account, transactions, categories }: MonthSummary
           </h3>
           <ul className="grid grid-cols-[minmax(0,7rem)_1fr_auto] gap-x-3 gap-y-2 text-sm">
             {figures.breakdown.map(({ name, amount }) => (
-              <li key={name} className="col-span-3 grid grid-cols-subgrid items-center">
+              <li
+                key={name}
+                className="col-span-3 grid grid-cols-subgrid items-center @max-[16rem]:block"
+              >
                 <span className="truncate">{name}</span>
                 <Bar
                   parts={[{ percent: Math.round((amount * 100) / largest), color: 'bg-primary' }]}
@@ -131,19 +135,13 @@ function Savings({ figures, money }: FooterProps) {
   );
 }
 
-function Sum({
-  name,
-  color,
-  children,
-}: {
-  name: string;
-  color: string;
-  children: React.ReactNode;
-}) {
+function Sum({ name, color, children }: { name: string; color: string; children: string }) {
   return (
     <div className="flex-1">
       <dt className="text-sm text-on-surface-variant">{name}</dt>
-      <dd className={`text-lg font-bold whitespace-nowrap tabular-nums ${color}`}>{children}</dd>
+      <dd className={`text-lg font-bold tabular-nums ${color}`}>
+        <FittedAmount>{children}</FittedAmount>
+      </dd>
     </div>
   );
 }

@@ -30,13 +30,13 @@ export function QuickActions({ onAdd, onTransfer }: QuickActionsProps) {
     },
   ];
   return (
-    <div className="grid grid-cols-3 gap-3">
+    <div className="flex flex-wrap gap-3">
       {actions.map(({ icon, label, color, press }) => (
         <button
           key={icon}
           type="button"
           onClick={press}
-          className="control-card flex min-h-12 items-center justify-center gap-1.5 px-1 py-2 text-sm font-semibold transition hover:bg-surface-container active:scale-[0.97]"
+          className="control-card flex flex-1 min-h-12 items-center justify-center gap-1.5 px-1 py-2 text-sm font-semibold transition hover:bg-surface-container active:scale-[0.97]"
         >
           <Icon name={icon} size={20} className={color} />
           {label}

@@ -35,12 +35,12 @@ export const TransactionRow = memo(function TransactionRow({
     <button
       type="button"
       onClick={() => onSelect(transaction)}
-      className="flex size-full items-center gap-3 rounded-2xl px-2 text-left transition-colors hover:bg-surface-container"
+      className="@container flex size-full items-center gap-3 rounded-2xl px-2 text-left transition-colors hover:bg-surface-container"
     >
       <IconTile icon={display.icon} color={TILE[display.kind]} />
       <span className="min-w-0 flex-1">
-        <span className="flex items-baseline gap-3">
-          <span className="flex-1 truncate font-medium">{display.title}</span>
+        <span className="flex items-baseline gap-x-3 @max-[18rem]:flex-col">
+          <span className="max-w-full flex-1 truncate font-medium">{display.title}</span>
           <span
             className={`shrink-0 text-sm font-semibold tabular-nums sm:text-base ${transaction.type === 'income' ? 'text-success' : 'text-error'}`}
           >
@@ -56,7 +56,11 @@ export const TransactionRow = memo(function TransactionRow({
           <span className="shrink-0">{formatDisplayDate(transaction.date, language)}</span>
         </span>
       </span>
-      <Icon name="chevron_right" size={20} className="-mx-1 text-on-surface-variant" />
+      <Icon
+        name="chevron_right"
+        size={20}
+        className="-mx-1 @max-[14rem]:hidden text-on-surface-variant"
+      />
     </button>
   );
 });

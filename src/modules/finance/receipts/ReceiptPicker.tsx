@@ -23,7 +23,7 @@ export function ReceiptPicker({ files, onChange }: ReceiptPickerProps) {
       <legend className="mb-1.5 text-sm font-medium text-on-surface-variant">
         {t('transactionModal.receipt')}
       </legend>
-      <div className="grid grid-cols-2 gap-3">
+      <div className="grid grid-pairs gap-3">
         <PrimaryButton
           variant="secondary"
           icon="upload_file"

@@ -39,7 +39,7 @@ export function CategoriesSection() {
     <SettingsCard title={t('financeSettings.categories')}>
       {groups.map(({ type, title, color, add, empty }) => (
         <div key={type} className="p-4">
-          <div className="mb-3 flex items-center justify-between gap-3">
+          <div className="mb-3 flex flex-wrap items-center justify-between gap-3">
             <h3 className={`font-medium ${color}`}>{t(title)}</h3>
             <AddButton onPress={() => setAdding(type)}>{t(add)}</AddButton>
           </div>

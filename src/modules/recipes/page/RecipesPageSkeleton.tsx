@@ -18,7 +18,7 @@ export function RecipesPageSkeleton() {
         </div>
       </Panel>
       <Block className="h-12 w-full rounded-xl" />
-      <div className="grid grid-cols-2 gap-3">
+      <div className="grid grid-pairs gap-3">
         {times(4, (at) => (
           <Panel key={at} className="relative flex h-56 flex-col gap-3 overflow-hidden">
             <Block className="h-32 w-full rounded-none" />

@@ -39,7 +39,7 @@ export function CardGrid<Item extends { id: string }>({
 
   return (
     <div>
-      <ul className={`grid grid-cols-2 gap-3 ${listId === firstId ? 'stagger' : ''} ${className}`}>
+      <ul className={`grid grid-pairs gap-3 ${listId === firstId ? 'stagger' : ''} ${className}`}>
         {items.slice(0, count).map((item) => (
           <li key={item.id} className="relative min-w-0">
             {children(item)}

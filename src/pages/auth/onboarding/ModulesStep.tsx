@@ -31,7 +31,7 @@ export function ModulesStep({ chosen, onToggle, onNext, ...ways }: ModulesStepPr
         </PrimaryButton>
       }
     >
-      <div className="grid grid-cols-2 gap-3 sm:grid-cols-3">
+      <div className="grid grid-pairs gap-3 sm:grid-cols-3">
         {moduleCards
           .filter(({ id }) => isOffered(id))
           .map(({ id, icon, name, colour }) => {

@@ -31,7 +31,7 @@ export function ThemeStep({ dark, onChoose, onNext, ...ways }: ThemeStepProps) {
         </PrimaryButton>
       }
     >
-      <div className="grid grid-cols-2 gap-3">
+      <div className="grid grid-pairs gap-3">
         {modes.map((mode) => (
           <button
             key={mode.name}

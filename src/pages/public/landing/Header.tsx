@@ -35,8 +35,8 @@ function ThemeSwitch() {
 
 export function Header() {
   return (
-    <header className="fixed inset-x-0 top-(--banners-height,0px) z-30 px-3 pt-[calc(0.75rem+env(safe-area-inset-top))]">
-      <div className="mx-auto flex max-w-5xl items-center gap-2 rounded-full border border-outline-variant/60 bg-surface/90 py-1.5 pr-1.5 pl-3 shadow-lg shadow-black/5 backdrop-blur-lg">
+    <header className="fixed fixed-scale inset-x-0 top-(--banners-height,0px) z-30 px-3 pt-[calc(0.75rem+env(safe-area-inset-top))]">
+      <div className="@container mx-auto flex max-w-5xl items-center gap-2 rounded-full border border-outline-variant/60 bg-surface/90 py-1.5 pr-1.5 pl-3 shadow-lg shadow-black/5 backdrop-blur-lg">
         <Brand size={32} />
         <nav aria-label="Secciones" className="mx-auto hidden gap-1 lg:flex">
           {places.map(({ text, address }) => (
@@ -59,7 +59,7 @@ export function Header() {
           </a>
           <a
             href="/signup"
-            className="flex min-h-11 items-center rounded-full bg-primary px-4 text-sm font-bold whitespace-nowrap text-on-primary transition hover:brightness-110 sm:px-5"
+            className="flex min-h-11 items-center rounded-full bg-primary px-4 text-[length:min(0.875rem,5vw)] font-bold whitespace-nowrap text-on-primary transition hover:brightness-110 sm:px-5"
           >
             Crear cuenta
           </a>

@@ -3,8 +3,8 @@ import { Showcase } from './Showcase';
 
 export function Hero() {
   return (
-    <section className="px-4 pt-32 pb-20 text-center sm:pt-44 sm:pb-28">
-      <h1 className="landing-rise mx-auto max-w-4xl text-[2.6rem] leading-[1.05] font-bold tracking-tight sm:text-6xl lg:text-7xl">
+    <section className="px-4 pt-[calc(var(--gutter)*32)] pb-20 text-center sm:pt-44 sm:pb-28">
+      <h1 className="landing-rise mx-auto max-w-4xl text-[length:min(2.6rem,12vw)] leading-[1.05] font-bold tracking-tight sm:text-6xl lg:text-7xl">
         Deja de saltar entre 5 aplicaciones distintas.
       </h1>
       <p className="landing-rise mx-auto mt-6 max-w-2xl text-lg leading-relaxed text-pretty text-on-surface-variant [animation-delay:80ms] sm:text-xl">

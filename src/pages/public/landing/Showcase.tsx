@@ -93,8 +93,8 @@ function Streak() {
 /** A look at what a day in the application is made of; nothing here can be pressed. */
 export function Showcase() {
   return (
-    <div className="mx-auto mt-16 grid max-w-5xl grid-cols-2 gap-3 text-left sm:mt-20 sm:gap-5 md:grid-cols-3">
-      <Sample className="col-span-2 md:col-span-1">
+    <div className="mx-auto mt-16 grid max-w-5xl grid-pairs gap-3 text-left sm:mt-20 sm:gap-5 md:grid-cols-3">
+      <Sample className="col-span-full md:col-span-1">
         <Balance />
       </Sample>
       <Sample className="row-span-2 [animation-delay:-2.5s]">
@@ -106,7 +106,7 @@ export function Showcase() {
       <Sample className="[animation-delay:-1s] md:col-start-1 md:row-start-2">
         <Streak />
       </Sample>
-      <Sample className="col-span-2 [animation-delay:-5.5s] md:col-span-1">
+      <Sample className="col-span-full [animation-delay:-5.5s] md:col-span-1">
         <Lift />
       </Sample>
     </div>

@@ -20,7 +20,7 @@ export function LegalContents({ entries, isOpen, activeId, onChoose }: LegalCont
             {t('legal.contentsHeading')}
           </h2>
           <p className="mt-0.5 text-sm text-on-surface-variant">{t('legal.contentsHint')}</p>
-          <ol className="mt-3 grid max-h-96 gap-1 overflow-y-auto md:grid-cols-2">
+          <ol className="mt-3 grid grid-cols-1 max-h-96 gap-1 overflow-y-auto md:grid-cols-2">
             {entries.map(({ id, title }, place) => (
               <li key={id}>
                 <button
@@ -29,10 +29,10 @@ export function LegalContents({ entries, isOpen, activeId, onChoose }: LegalCont
                   onClick={() => onChoose(id)}
                   className="flex min-h-11 w-full items-center gap-3 rounded-xl px-3 py-2 text-left text-sm transition-colors hover:bg-surface-container aria-[current]:bg-primary/10 aria-[current]:font-semibold aria-[current]:text-primary"
                 >
-                  <span className="w-8 shrink-0 text-on-surface-variant tabular-nums">
+                  <span className="w-[3ch] shrink-0 text-on-surface-variant tabular-nums">
                     #{place + 1}
                   </span>
-                  {title}
+                  <span className="min-w-0">{title}</span>
                 </button>
               </li>
             ))}

@@ -87,7 +87,7 @@ export function LegalPageLayout(props: LegalPageLayoutProps) {
       <LegalHeader badgeText={badgeText} />
       <main className="page-column max-w-4xl pt-5 pb-28 sm:pt-8">
         <div className="control-card p-5 sm:p-8">
-          <div className="flex items-center gap-3">
+          <div className="flex flex-wrap items-center gap-3">
             <span className="flex size-12 items-center justify-center rounded-2xl bg-primary/10 text-primary">
               <Icon name={icon} />
             </span>

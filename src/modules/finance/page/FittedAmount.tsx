@@ -1,0 +1,11 @@
+/** An amount on one line, in smaller type where it would be wider than the nearest `@container`. */
+export function FittedAmount({ children }: { children: string }) {
+  return (
+    <span
+      className="whitespace-nowrap"
+      style={{ fontSize: `min(1em, ${140 / children.length}cqi)` }}
+    >
+      {children}
+    </span>
+  );
+}
