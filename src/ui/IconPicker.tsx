@@ -14,7 +14,7 @@ export function IconPicker({ label, value, onChange, icons }: IconPickerProps) {
   const chosen = icons.find(({ icon }) => icon === value);
   return (
     <fieldset className="min-w-0">
-      <legend className="mb-1.5 flex w-full justify-between gap-3 text-sm font-medium text-on-surface-variant">
+      <legend className="mb-1.5 flex w-full flex-wrap justify-between gap-x-3 text-sm font-medium text-on-surface-variant">
         {label}
         <span className="truncate text-primary">{chosen?.label ?? value}</span>
       </legend>
@@ -23,7 +23,7 @@ export function IconPicker({ label, value, onChange, icons }: IconPickerProps) {
           <label
             key={icon}
             title={name}
-            className="relative flex aspect-square min-h-11 cursor-pointer items-center justify-center rounded-xl text-on-surface-variant transition-colors hover:bg-surface-container-high has-checked:bg-primary has-checked:text-on-primary has-focus-visible:outline-2 has-focus-visible:outline-primary"
+            className="relative flex aspect-square min-h-[44px] cursor-pointer items-center justify-center rounded-xl text-on-surface-variant transition-colors hover:bg-surface-container-high has-checked:bg-primary has-checked:text-on-primary has-focus-visible:outline-2 has-focus-visible:outline-primary"
           >
             <input
               type="radio"

@@ -24,7 +24,7 @@ export function SettingsHeader({ title, subtitle, backTo = -1, replace }: Settin
   };
   return (
     <header className="sticky top-(--banners-height,0px) z-30 border-b border-outline-variant/60 bg-background/90 pt-[env(safe-area-inset-top)] backdrop-blur-lg">
-      <div className="page-column flex min-h-16 items-center gap-2 py-2">
+      <div className="page-column flex min-h-[calc(var(--gutter)*16)] items-center gap-2 py-2">
         <button
           type="button"
           onClick={goBack}
@@ -34,8 +34,12 @@ export function SettingsHeader({ title, subtitle, backTo = -1, replace }: Settin
           <Icon name="arrow_back" />
         </button>
         <div className="min-w-0">
-          <h1 className="text-xl leading-tight font-bold">{title}</h1>
-          {subtitle && <p className="text-sm text-on-surface-variant">{subtitle}</p>}
+          <h1 className="text-[length:min(1.25rem,7.5vw)] leading-tight font-bold">{title}</h1>
+          {subtitle && (
+            <p className="text-[length:min(0.875rem,5vw)] leading-snug text-on-surface-variant">
+              {subtitle}
+            </p>
+          )}
         </div>
       </div>
     </header>

@@ -108,7 +108,7 @@ export function Tabs<Value extends string | number>({
             tabIndex={index === Math.max(chosen, 0) ? 0 : -1}
             onClick={() => onChange(tab.value)}
             onKeyDown={(event) => onKeyDown(event, index)}
-            className="relative flex min-h-11 min-w-max flex-1 items-center justify-center gap-1.5 rounded-xl px-3 text-sm font-semibold text-on-surface-variant -outline-offset-2 transition-colors aria-selected:text-primary"
+            className="relative flex min-h-11 min-w-fit flex-1 items-center justify-center gap-1.5 rounded-xl px-3 text-sm font-semibold text-on-surface-variant -outline-offset-2 transition-colors aria-selected:text-primary"
           >
             {tab.icon && <Icon name={tab.icon} size={20} filled={index === chosen} />}
             {tab.label}

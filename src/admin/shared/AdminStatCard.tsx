@@ -21,7 +21,7 @@ export function AdminStatCard({
   return (
     <div className="control-card flex min-w-0 animate-rise-in flex-wrap content-center items-center gap-3 p-4">
       <IconTile icon={icon} color={TONES[tone]} />
-      <div className="min-w-0 flex-1 basis-24">
+      <div className="max-w-full flex-1 basis-24">
         <p className="text-3xl font-bold tabular-nums">{value}</p>
         <p className="text-xs font-semibold sm:tracking-wide text-on-surface-variant uppercase">
           {label}

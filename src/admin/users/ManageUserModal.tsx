@@ -90,7 +90,7 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
       <TextInput
         type="email"
         label={
-          <span className="flex items-center justify-between gap-2">
+          <span className="flex flex-wrap items-center justify-between gap-x-2">
             {t('admin.dashboard.email')}
             {account.isConfirmed !== undefined && (
               <Chip tone={account.isConfirmed ? 'success' : 'error'}>

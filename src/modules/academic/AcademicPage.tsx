@@ -91,10 +91,8 @@ function Hub({ studies }: { studies: Studies }) {
       <TopAppBar title={t('dashboard.moduleAcademic')} />
       <main className="page-column grid grid-cols-1 items-start gap-6 py-4 lg:grid-cols-[minmax(0,1fr)_19rem]">
         <div className="stagger flex min-w-0 flex-col gap-4">
-          <div className="flex flex-wrap items-center gap-1">
-            <h1 className="min-w-0 flex-1 basis-36 text-2xl font-bold">
-              {t('dashboard.moduleAcademic')}
-            </h1>
+          <div className="flex flex-wrap items-center justify-end gap-1">
+            <h1 className="flex-1 text-2xl font-bold">{t('dashboard.moduleAcademic')}</h1>
             <PillButton
               tone="plain"
               icon="calendar_month"

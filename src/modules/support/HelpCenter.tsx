@@ -108,7 +108,7 @@ function GuideCard({ card, onPress }: { card: HelpGuide; onPress: () => void }) 
     <button
       type="button"
       onClick={onPress}
-      className="control-card flex items-center gap-3 p-4 text-left transition hover:bg-surface-container-low active:scale-[0.99]"
+      className="control-card @container flex items-center gap-3 p-4 text-left transition hover:bg-surface-container-low active:scale-[0.99]"
     >
       <span className="flex size-12 shrink-0 items-center justify-center rounded-xl bg-primary/10 text-primary">
         <Icon name={card.icon} />
@@ -117,7 +117,7 @@ function GuideCard({ card, onPress }: { card: HelpGuide; onPress: () => void }) 
         <span className="block font-semibold">{card.title}</span>
         <span className="line-clamp-2 text-sm text-on-surface-variant">{card.description}</span>
       </span>
-      <Icon name="chevron_right" className="text-on-surface-variant" />
+      <Icon name="chevron_right" className="text-on-surface-variant @max-[14rem]:hidden" />
     </button>
   );
 }

@@ -46,10 +46,10 @@ export function GradesTab({ subjects, grades, open }: GradesTabProps) {
           >
             <IconTile icon="menu_book" color={solid} />
             <span className="min-w-0 flex-1">
-              <span className="mb-2 block truncate font-semibold">{subject.name}</span>
+              <span className="mb-2 line-clamp-2 font-semibold">{subject.name}</span>
               <ProgressBar value={points} max={max} height={6} className={text} />
             </span>
-            <span className={`min-w-12 text-right text-2xl font-bold tabular-nums ${text}`}>
+            <span className={`text-right text-2xl font-bold tabular-nums ${text}`}>
               {points > 0 ? fixed(points, 1) : '-'}
             </span>
           </button>

@@ -96,7 +96,7 @@ export function AcademicOnboarding({ onComplete }: { onComplete: (semesterId: st
         <SemesterFields value={semester} onChange={set('semester')} />
       </Section>
       <Section framed icon="menu_book" title={t('academic.onboarding.subjectDetails')}>
-        <div className="grid grid-cols-[1fr_5.5rem] items-end gap-3">
+        <div className="flex flex-wrap items-end gap-3 *:min-w-0 *:grow *:basis-22 *:first:grow-99">
           <TextInput
             label={t('academic.onboarding.subjectName')}
             placeholder={t('academic.onboarding.subjectPlaceholder')}

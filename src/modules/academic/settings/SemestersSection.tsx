@@ -135,7 +135,7 @@ function SemesterForm({ semester, onClose }: { semester: Semester; onClose: Clos
       className="flex animate-fade-in flex-col gap-3 p-4"
     >
       <SemesterFields value={draft} onChange={(fields) => set(fields)} />
-      <div className="flex gap-3 *:px-3">
+      <div className="flex flex-wrap gap-3 *:flex-1 *:px-3">
         <PrimaryButton variant="secondary" onClick={onClose}>
           {t('common.cancel')}
         </PrimaryButton>

@@ -30,7 +30,7 @@ export function SemesterFields({ value, onChange }: SemesterFieldsProps) {
         placeholder={t('academic.semesterNamePlaceholder')}
         {...bind('name')}
       />
-      <div className="grid grid-cols-1 gap-3 min-[22rem]:grid-cols-2">
+      <div className="grid grid-cols-[repeat(auto-fit,minmax(min(9rem,100%),1fr))] gap-3">
         <TextInput
           type="date"
           max={LAST_DAY}

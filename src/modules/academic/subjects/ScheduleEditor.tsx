@@ -111,7 +111,7 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
           onChange={set('day')}
           options={WEEKDAYS.map((day) => ({ value: day, label: t(`academic.days.${day}`) }))}
         />
-        <div className="grid grid-cols-1 gap-3 min-[22rem]:grid-cols-2">
+        <div className="grid grid-cols-[repeat(auto-fit,minmax(min(9rem,100%),1fr))] gap-3">
           <TextInput
             type="time"
             label={t('academic.startLabel')}
@@ -136,7 +136,7 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
             onKeyDown={commitOnEnter}
           />
         )}
-        <div className="flex gap-3 *:px-3">
+        <div className="flex flex-wrap gap-3 *:flex-1 *:px-3">
           {edited && (
             <PrimaryButton variant="secondary" onClick={cancel}>
               {t('common.cancel')}

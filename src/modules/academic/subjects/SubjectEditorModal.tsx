@@ -100,7 +100,7 @@ export function SubjectEditorModal(props: SubjectEditorProps) {
         value={draft.name}
         onChange={set('name')}
       />
-      <div className="grid grid-cols-[6.5rem_minmax(0,1fr)] gap-3">
+      <div className="flex flex-wrap gap-3 *:min-w-0 *:grow *:basis-26 *:last:grow-99">
         <TextInput
           type="number"
           inputMode="numeric"

@@ -15,7 +15,7 @@ interface FieldsProps {
 }
 
 const REMINDER_MINUTES = [5, 15, 30, 60] as const;
-const PAIR = 'grid grid-cols-[repeat(auto-fit,minmax(9.5rem,1fr))] gap-3';
+const PAIR = 'grid grid-cols-[repeat(auto-fit,minmax(min(9.5rem,100%),1fr))] gap-3';
 
 function openPicker(event: MouseEvent<HTMLInputElement>) {
   try {

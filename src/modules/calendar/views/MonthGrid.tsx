@@ -27,7 +27,7 @@ export function MonthGrid(props: GridProps) {
           month={selectedDate}
           onStep={(step) => onDateSelect(addMonths(selectedDate, step))}
         />
-        <div className="grid grid-cols-7 gap-0.5 px-2 pb-3">
+        <div className="grid fixed-scale grid-cols-7 gap-0.5 px-2 pb-3">
           {MONDAY_FIRST.map((weekday) => (
             <span
               key={weekday}
@@ -105,7 +105,7 @@ function DayCell({
           ))}
         </span>
         <span
-          className={`relative flex aspect-square w-4/5 items-center justify-center rounded-full text-sm tabular-nums transition-transform ${circle}`}
+          className={`relative flex aspect-square w-4/5 items-center justify-center rounded-full text-[min(0.875rem,5.5vw)] tabular-nums transition-transform ${circle}`}
         >
           {date.getDate()}
         </span>

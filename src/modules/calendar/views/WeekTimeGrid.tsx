@@ -95,7 +95,7 @@ function AllDayRow({ week, selectedDate, onDateSelect, onEventClick, onEventDrop
               title={entry.title}
               {...dragSource(entry, isMovable(entry))}
               onClick={() => onEventClick(entry)}
-              className={`min-h-6 truncate rounded-md px-1 text-left text-xs font-medium ${resolveColorStyle(entry.color).solid}`}
+              className={`min-h-6 truncate rounded-md px-1 text-left text-[min(0.75rem,4vw)] leading-snug font-medium ${resolveColorStyle(entry.color).solid}`}
             >
               {entry.title}
             </button>
@@ -179,7 +179,7 @@ function Block({ entry, top, height, onPress }: WeekBlock & { onPress: () => voi
       {...dragSource(entry, isMovable(entry))}
       onClick={onPress}
       style={{ top: top + 1, height: height - 2 }}
-      className={`absolute inset-x-px flex flex-col overflow-hidden rounded-md border-l-3 py-1 pl-0.5 wrap-normal text-left text-xs leading-tight @md:px-1 ${tint} ${border}`}
+      className={`absolute inset-x-px flex flex-col overflow-hidden rounded-md border-l-3 py-1 pl-0.5 wrap-normal text-left text-[min(0.75rem,4vw)] leading-tight @md:px-1 ${tint} ${border}`}
     >
       {!isCompact && (
         <span

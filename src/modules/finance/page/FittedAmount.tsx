@@ -3,7 +3,7 @@ export function FittedAmount({ children }: { children: string }) {
   return (
     <span
       className="whitespace-nowrap"
-      style={{ fontSize: `min(1em, ${140 / children.length}cqi)` }}
+      style={{ fontSize: `min(1em, ${150 / children.length}cqi)` }}
     >
       {children}
     </span>

@@ -9,6 +9,7 @@ import type { FinanceCategory } from '../data/categories';
 import type { FinanceTransaction } from '../data/transactions';
 import { ReceiptList } from '../receipts/ReceiptList';
 import { describeTransaction } from './describeTransaction';
+import { FittedAmount } from './FittedAmount';
 
 const COLOR = {
   transfer: 'bg-warning/15 text-warning',
@@ -74,9 +75,9 @@ export function TransactionDetails({
         </span>
         <p className="max-w-full font-medium">{display.title || group}</p>
         <p
-          className={`bg-transparent! font-bold whitespace-nowrap tabular-nums ${display.amount.length > 18 ? 'text-2xl' : 'text-3xl'} ${COLOR[display.kind]}`}
+          className={`bg-transparent! @container w-full text-center text-3xl font-bold tabular-nums ${COLOR[display.kind]}`}
         >
-          {display.amount}
+          <FittedAmount>{display.amount}</FittedAmount>
         </p>
       </div>
       <dl className="divide-y divide-outline-variant/60 rounded-2xl bg-surface-container px-4">

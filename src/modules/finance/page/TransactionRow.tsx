@@ -6,6 +6,7 @@ import { IconTile } from '@/ui/IconTile';
 import type { FinanceCategory } from '../data/categories';
 import type { FinanceTransaction } from '../data/transactions';
 import { describeTransaction } from './describeTransaction';
+import { FittedAmount } from './FittedAmount';
 
 /** In rem: the list is virtualised, so all rows must have the same height. */
 export const ROW_HEIGHT = 4.5;
@@ -38,13 +39,13 @@ export const TransactionRow = memo(function TransactionRow({
       className="@container flex size-full items-center gap-3 rounded-2xl px-2 text-left transition-colors hover:bg-surface-container"
     >
       <IconTile icon={display.icon} color={TILE[display.kind]} />
-      <span className="min-w-0 flex-1">
-        <span className="flex items-baseline gap-x-3 @max-[18rem]:flex-col">
+      <span className="@container min-w-0 flex-1">
+        <span className="flex items-baseline gap-x-3 @max-[13rem]:flex-col">
           <span className="max-w-full flex-1 truncate font-medium">{display.title}</span>
           <span
             className={`shrink-0 text-sm font-semibold tabular-nums sm:text-base ${transaction.type === 'income' ? 'text-success' : 'text-error'}`}
           >
-            {display.amount}
+            <FittedAmount>{display.amount}</FittedAmount>
           </span>
         </span>
         <span className="mt-0.5 flex items-center gap-2 text-xs text-on-surface-variant">

@@ -25,7 +25,7 @@ export function RecurringSection() {
 
   return (
     <SettingsCard title={t('financeSettings.recurringTx')}>
-      <div className="flex items-center justify-between gap-3 p-4">
+      <div className="flex flex-wrap items-center justify-between gap-3 p-4 *:first:flex-1 *:first:basis-32">
         <p className="text-sm text-on-surface-variant">
           {rules.length === 0 ? t('financeSettings.noRecurring') : t('financeForms.rule.subtitle')}
         </p>
@@ -70,8 +70,8 @@ function RuleRow({ rule, currency, onEdit, onDelete }: RuleRowProps) {
     : t('financeForms.rule.ended');
 
   return (
-    <div className="flex items-center py-2 pr-2 pl-4">
-      <div className="min-w-0 flex-1">
+    <div className="flex flex-wrap items-center justify-end py-2 pr-2 pl-4">
+      <div className="min-w-0 flex-1 basis-36">
         <div className="flex flex-wrap items-baseline justify-between gap-x-3">
           <span className="min-w-0 font-medium wrap-anywhere">{title}</span>
           <span

@@ -47,7 +47,7 @@ export function IngredientLines(props: LinesProps<IngredientLine>) {
     <>
       {lines.map((line, at) => (
         <div key={line.id} className="control-card flex flex-col gap-2 p-3">
-          <div className="grid grid-cols-[2fr_3fr] gap-2">
+          <div className="flex flex-wrap gap-2 *:min-w-0 *:flex-[2_4rem] *:last:flex-[3_6rem]">
             <TextInput
               autoFocus={line.id === addedId}
               aria-label={t('recipesPage.editor.quantity', { n: at + 1 })}

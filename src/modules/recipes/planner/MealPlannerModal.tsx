@@ -71,7 +71,7 @@ export function MealPlannerModal({ book, onClose }: MealPlannerModalProps) {
           {t('recipes.shoppingListBtn')}
         </PrimaryButton>
       </div>
-      <div className="-mb-2 flex items-center justify-between">
+      <div className="-mb-2 flex flex-wrap items-center justify-between">
         <h3 className="text-sm font-semibold text-on-surface-variant">
           {t('mealPlanner.days', { range: weekRange(monday) })}
         </h3>

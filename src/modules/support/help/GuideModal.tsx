@@ -48,7 +48,7 @@ export function GuideModal({ guide, onClose }: { guide: HelpGuideDetail; onClose
       </div>
       {tips.length > 0 && (
         <aside className="rounded-2xl bg-primary/10 p-4">
-          <h3 className="mb-2 flex items-center gap-2 font-semibold">
+          <h3 className="mb-2 flex flex-wrap items-center gap-2 font-semibold">
             <Icon name="lightbulb" size={20} className="text-primary" />
             {t('supportPage.help.tips')}
           </h3>
@@ -76,7 +76,7 @@ function Steps({ section }: { section: HelpGuideSection }) {
       <ol className="space-y-2">
         {section.steps.map(({ step, title, description }) => (
           <li key={step} className="flex gap-3 rounded-2xl bg-surface-container-low p-3">
-            <span className="flex size-7 shrink-0 items-center justify-center rounded-full bg-primary text-sm font-bold text-on-primary">
+            <span className="flex size-[calc(var(--glyph)*7)] shrink-0 items-center justify-center rounded-full bg-primary text-sm font-bold text-on-primary">
               {step}
             </span>
             <div>

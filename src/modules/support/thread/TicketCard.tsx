@@ -39,7 +39,7 @@ export function TicketCard({ id, ticket, reader }: TicketCardProps) {
         <Icon name="receipt_long" size={20} className="text-primary" />
         {t(texts.title)}
       </h2>
-      <dl className="grid grid-cols-[auto_auto_minmax(0,1fr)] gap-x-5 gap-y-3 text-sm sm:grid-cols-3">
+      <dl className="flex flex-wrap gap-x-5 gap-y-3 text-sm sm:grid sm:grid-cols-3">
         <div>
           <dt className={LABEL}>{t(texts.status)}</dt>
           <dd className={`font-semibold ${isOpen ? 'text-success' : ''}`}>
@@ -50,14 +50,14 @@ export function TicketCard({ id, ticket, reader }: TicketCardProps) {
           <dt className={LABEL}>{t(texts.category)}</dt>
           <dd className="font-semibold wrap-anywhere">{ticket.category || 'General'}</dd>
         </div>
-        <div>
+        <div className="min-w-0 flex-1 basis-12">
           <dt className={LABEL}>ID</dt>
           <dd title={id} className="truncate font-mono select-all">
             {id}
           </dd>
         </div>
         {ticket.description && (
-          <div className="col-span-3">
+          <div className="col-span-3 w-full">
             <dt className={LABEL}>{t(texts.description)}</dt>
             <dd
               // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard must be able to scroll it

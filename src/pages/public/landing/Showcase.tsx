@@ -35,7 +35,9 @@ function Timer() {
   return (
     <>
       <p className={quiet}>Enfoque Profundo</p>
-      <p className="mt-1 text-4xl font-bold tracking-tight text-primary sm:text-5xl">24:59</p>
+      <p className="mt-1 text-3xl min-[23rem]:text-4xl font-bold tracking-tight text-primary sm:text-5xl">
+        24:59
+      </p>
       <p className="mt-3 flex items-center gap-1.5 text-sm">
         <span className="size-2 shrink-0 rounded-full bg-primary" />
         Terminar diseño final
@@ -66,7 +68,7 @@ function Lift() {
 
 function Meeting() {
   return (
-    <div className="flex items-center gap-3">
+    <div className="flex flex-wrap items-center gap-x-3 gap-y-1 *:last:flex-1">
       <span className="flex size-11 shrink-0 items-center justify-center rounded-2xl bg-tertiary/15 text-tertiary">
         <Icon name="calendar_month" />
       </span>
@@ -80,7 +82,7 @@ function Meeting() {
 
 function Streak() {
   return (
-    <div className="flex items-center gap-3">
+    <div className="flex flex-wrap items-center gap-x-3 gap-y-1 *:last:flex-1">
       <span className="landing-flame text-3xl sm:text-4xl">🔥</span>
       <div>
         <p className="text-lg leading-tight font-bold">5 Días</p>

@@ -77,7 +77,7 @@ function Section({ id = '', onFollow, ...heading }: ComponentProps<'h2'> & LinkP
         type="button"
         title={t('legal.sectionLink')}
         onClick={() => onFollow(id)}
-        className="flex size-11 shrink-0 items-center justify-center rounded-full text-primary opacity-0 transition-opacity group-hover:opacity-100 hover:bg-primary/10 focus-visible:opacity-100"
+        className="flex size-11 shrink-0 max-sm:-mr-5 max-sm:w-5 items-center justify-center rounded-full text-primary opacity-0 transition-opacity group-hover:opacity-100 hover:bg-primary/10 focus-visible:opacity-100"
       >
         #
       </button>
