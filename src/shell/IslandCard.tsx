@@ -107,7 +107,7 @@ function Details({ entry, onOpen, onClose }: ViewProps) {
   });
   return (
     <div className="p-4">
-      <div className="flex items-center gap-2 text-xs">
+      <div className="flex flex-wrap items-center gap-2 text-xs">
         <span aria-hidden className="text-primary">
           ❖
         </span>

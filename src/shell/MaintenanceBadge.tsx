@@ -89,7 +89,7 @@ export function MaintenanceBadge({ isAdmin, onPreview }: MaintenanceBadgeProps) 
   return (
     <section
       aria-label={t('maintenance.label')}
-      className="fixed right-4 bottom-[calc(var(--gutter)*24)] z-40 text-on-surface"
+      className="fixed right-[calc(var(--gutter)*4)] bottom-[calc(var(--gutter)*24)] z-40 text-on-surface"
     >
       {minimized ? (
         <button
@@ -103,11 +103,11 @@ export function MaintenanceBadge({ isAdmin, onPreview }: MaintenanceBadgeProps) 
           {t(isAdmin ? 'maintenance.admin' : 'maintenance.beta')}
         </button>
       ) : (
-        <div className="w-72 max-w-[calc(100vw-2rem)] rounded-2xl border border-outline-variant bg-surface p-4 shadow-lg">
+        <div className="w-72 max-w-[calc(100vw-var(--gutter)*8)] rounded-2xl border border-outline-variant bg-surface p-4 shadow-lg">
           <div className="flex items-start gap-3">
             <Icon name="engineering" className="text-warning" />
-            <div className="flex-1">
-              <h2 className="font-semibold">
+            <div className="min-w-0 flex-1">
+              <h2 className="text-[min(1rem,6.5vw)] font-semibold">
                 {t(isAdmin ? 'maintenance.admin' : 'maintenance.betaTitle')}
               </h2>
               <p className="text-sm text-on-surface-variant">
@@ -118,7 +118,7 @@ export function MaintenanceBadge({ isAdmin, onPreview }: MaintenanceBadgeProps) 
               type="button"
               title={t('maintenance.minimize')}
               aria-label={t('maintenance.minimizeLabel')}
-              className="-m-2 flex size-11 items-center justify-center rounded-full"
+              className="-m-2 flex size-11 shrink-0 items-center justify-center rounded-full"
               onClick={() => change(true)}
             >
               <Icon name="close" size={20} />

@@ -38,7 +38,7 @@ function PublicNotice() {
   return (
     <p
       ref={takeRoom}
-      className="fixed inset-x-0 top-0 z-90 flex items-center justify-center gap-2 bg-warning px-4 pt-[max(0.5rem,env(safe-area-inset-top))] pb-2 text-sm font-semibold text-on-warning"
+      className="fixed inset-x-0 top-0 z-90 flex items-center justify-center gap-2 bg-warning px-4 pt-[max(0.5rem,env(safe-area-inset-top))] pb-2 text-[min(0.875rem,5vw)] leading-snug font-semibold text-on-warning"
     >
       <Icon name="handyman" size={18} />
       {text}

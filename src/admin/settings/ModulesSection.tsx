@@ -44,7 +44,7 @@ export function ModulesSection({ modules, isLocked }: ModulesSectionProps) {
         isClosed={isLocked}
         onChange={setMaintenance}
       />
-      <div className="grid gap-3 md:grid-cols-2">
+      <div className="grid grid-cols-1 gap-3 md:grid-cols-2">
         {modules
           .filter(({ name }) => !NO_MODULES.includes(name))
           .map((module) => (
@@ -97,9 +97,11 @@ function SwitchCard(card: SwitchCardProps) {
   const requestPin = useRequestPin();
   const [write, isSaving] = useWrite('Error toggling setting:', t('adminPage.failed'));
   return (
-    <div className={`control-card flex items-center gap-3 p-4 ${card.border}`}>
+    <div
+      className={`control-card flex flex-wrap items-center justify-between gap-3 p-4 ${card.border}`}
+    >
       <IconTile icon={card.icon} color={TONES[card.tone]} />
-      <div className="min-w-0 flex-1">
+      <div className="max-w-full flex-1">
         <div className="flex flex-wrap items-center gap-x-2">
           <h3 className="font-semibold">{card.title}</h3>
           {card.badge}

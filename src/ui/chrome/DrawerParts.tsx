@@ -59,7 +59,7 @@ export function StatusStrip({ entries, onMarkRead }: StatusStripProps) {
   const { t } = useTranslation();
   const unread = entries.filter(({ read }) => !read).length;
   return (
-    <div className="flex min-h-12 shrink-0 items-center justify-between px-5 text-sm text-on-surface-variant">
+    <div className="flex min-h-12 shrink-0 flex-wrap items-center justify-between px-5 text-sm text-on-surface-variant">
       <span role="status">
         {unread > 0 ? t('user.drawer.unread', { n: unread }) : t('user.drawer.upToDate')}
       </span>
@@ -76,7 +76,7 @@ export function DrawerFooter({ saved, onEmpty }: { saved: number; onEmpty: () =>
   const { t } = useTranslation();
   if (saved === 0) return null;
   return (
-    <footer className="flex shrink-0 items-center justify-between border-t border-outline-variant/60 px-5 py-2 text-sm text-on-surface-variant">
+    <footer className="flex shrink-0 flex-wrap items-center justify-between border-t border-outline-variant/60 px-5 py-2 text-sm text-on-surface-variant">
       {t(saved === 1 ? 'user.drawer.savedOne' : 'user.drawer.saved', { n: saved })}
       <button type="button" onClick={onEmpty} className={textButton}>
         {t('user.drawer.empty')}

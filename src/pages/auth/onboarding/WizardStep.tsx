@@ -50,7 +50,7 @@ export function WizardStep({
             </button>
           )}
         </div>
-        <p className="rounded-full bg-primary/10 px-3 py-1.5 text-center text-xs font-semibold text-primary tabular-nums">
+        <p className="rounded-full bg-primary/10 px-3 py-1.5 text-center text-[min(0.75rem,4.5vw)] leading-snug font-semibold text-primary tabular-nums">
           {progress}
         </p>
         {onSkip && (
