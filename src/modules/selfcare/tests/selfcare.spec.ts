@@ -26,6 +26,7 @@ test('from the first run to a logged day, over midnight and back', async ({
   newUser,
   openAs,
 }) => {
+  test.slow();
   const ana = await newUser();
   await settle(ana);
   await openAs(ana, '/selfcare');

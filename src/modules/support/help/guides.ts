@@ -274,7 +274,7 @@ export const moduleGuides: HelpGuide[] = [
       ],
       tips: [
         'Cambia tus metas de agua y de sueño en los ajustes de Autocuidado.',
-        'Salvo las comidas, los registros de Autocuidado necesitan conexión para guardarse.',
+        'El diario y los hábitos necesitan conexión para guardarse; el agua, el sueño y las comidas esperan en tu dispositivo.',
         '¿Olvidaste anotar algo? Elige ese día en la fila de fechas y complétalo.',
       ],
     },

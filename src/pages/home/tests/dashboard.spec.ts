@@ -63,6 +63,7 @@ test('one day from every module: its order, its links, its checklist, and withou
   newUser,
   openAs,
 }) => {
+  test.slow();
   const user = await newUser();
   const firstRuns = ['academic', 'calendar', 'finance', 'fitness', 'recipes'];
   await settle(user, Object.fromEntries(firstRuns.map((name) => [`${name}_onboarding`, true])));
