@@ -1,11 +1,11 @@
-// Renders the pictures that need pixels from public/icons/logo.svg.
+// Renders the pictures that need pixels from public/favicon.svg.
 
 import { readFileSync } from 'node:fs';
 import { chromium } from '@playwright/test';
 import { needChromium } from './chromium.ts';
 
 const folder = new URL('../public/icons/', import.meta.url);
-const logo = readFileSync(new URL('logo.svg', folder), 'utf8');
+const logo = readFileSync(new URL('../favicon.svg', folder), 'utf8');
 // Phones cut these to a shape of their own, so the colour goes to the edge.
 const fullBleed = logo.replace(' rx="116"', '');
 

@@ -8,7 +8,7 @@ test('the start page leads in, answers questions and counts downloads', async ({
   context,
   services,
 }) => {
-  await storeSetting(services, 'dynamic_links', JSON.stringify({ pc: '/icons/logo.svg?pc' }));
+  await storeSetting(services, 'dynamic_links', JSON.stringify({ pc: '/favicon.svg?pc' }));
   await page.goto('/');
   await expect(page.getByRole('heading', { level: 1 })).toContainText('Deja de saltar');
   await expect(page.getByRole('button', { name: 'Descargar .EXE' })).toBeVisible();
@@ -17,7 +17,7 @@ test('the start page leads in, answers questions and counts downloads', async ({
 
   const opened = context.waitForEvent('page');
   await page.getByRole('button', { name: 'Descargar .EXE' }).click();
-  expect((await opened).url()).toContain('logo.svg?pc');
+  expect((await opened).url()).toContain('favicon.svg?pc');
   const countClicks = () =>
     services.database.asPlatform((sql) =>
       sql(`select details->>'platform' as platform from public.app_audit_logs
