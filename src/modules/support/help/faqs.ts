@@ -18,7 +18,7 @@ export const helpFaqs: HelpFaq[] = [
     category: 'Conexión',
     question: '¿Puedo usar Corvelle sin conexión?',
     answer:
-      'Sí: ves lo que ya se cargó en tu dispositivo, y muchos cambios se guardan en él y se envían al volver la conexión. Necesitan internet los archivos, las invitaciones, las subtareas de los trabajos académicos, el plan de comidas, los registros del ciclo, el diario y los hábitos de Autocuidado, la comunidad y el soporte.',
+      'Sí: ves lo que ya se cargó en tu dispositivo, y muchos cambios se guardan en él y se envían al volver la conexión. Necesitan internet los archivos, las invitaciones, las subtareas de los trabajos académicos, el plan de comidas, los registros del ciclo, el diario y los hábitos de Autocuidado, la comunidad, la generación de rutinas, la búsqueda y el soporte.',
   },
   {
     id: 'faq-gpa',

@@ -14,7 +14,7 @@ const questions = [
   {
     question: '¿Mis datos están seguros y son privados?',
     answer:
-      'Sí. Tus datos son solo tuyos: nunca los vendemos ni te mostramos publicidad, y puedes descargar una copia completa cuando quieras.',
+      'Sí. Tus datos son solo tuyos: nunca los vendemos ni te mostramos publicidad, y puedes descargar una copia de tus registros principales cuando quieras.',
   },
 ];
 
