@@ -21,9 +21,31 @@ export async function openPageAs(page: Page, { client }: Pick<TestUser, 'client'
   await page.goto(path);
 }
 
+/** Stores a row of this account and returns its id. */
+export async function storeRow({ client, id }: TestUser, table: string, row: object) {
+  const { data } = await client
+    .from(table)
+    .insert({ user_id: id, ...row })
+    .select('id')
+    .single()
+    .throwOnError();
+  return String(data.id);
+}
+
+/** Preferences with which every module opens on its own page, with nothing in front of it. */
+export const PAST_FIRST_RUNS = {
+  academic_onboarding: true,
+  calendar_onboarding: true,
+  finance_onboarding: true,
+  fitness_onboarding: true,
+  recipes_onboarding: true,
+  selfcare_onboarding: true,
+  weight_log_interval_days: 0,
+};
+
 /** What the server has of a table for this account. */
 export async function storedRows(
-  { client }: TestUser,
+  { client }: Pick<TestUser, 'client'>,
   table: string,
   columns: string,
   order = 'created_at',

@@ -1,18 +1,9 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, test, testPassword } from './fixtures.ts';
+import { fillSignUp } from './screen.ts';
 import { mailedLink, storeSetting } from './service.ts';
 
 const submit = (page: Page) => page.getByRole('button', { name: 'Registrarme' });
-
-async function fillIn(page: Page, email: string, username: string) {
-  await page.getByLabel('Nombre completo').fill('Ana Ruiz');
-  await page.getByRole('textbox', { name: 'Nombre de usuario' }).fill(username);
-  await page.getByLabel('Correo electrónico').fill(email);
-  await page.getByLabel('Contraseña *', { exact: true }).fill(testPassword);
-  await page.getByLabel('Confirmar Contraseña').fill(testPassword);
-  await page.getByRole('switch', { name: 'Acepto los Términos' }).click();
-  await page.getByRole('switch', { name: 'Acepto la Política' }).click();
-}
 
 test('from the form to the dashboard', async ({ page, context, services }) => {
   test.slow();
@@ -23,7 +14,7 @@ test('from the form to the dashboard', async ({ page, context, services }) => {
   await page.goto(`/signup?email=${email}`);
   await expect(page.getByLabel('Correo electrónico')).toHaveValue(email);
   await expectAccessible(page);
-  await fillIn(page, email, '@ana.ruiz');
+  await fillSignUp(page, email, '@ana.ruiz');
   await expect(page.getByRole('img', { name: 'Nombre de usuario disponible' })).toBeVisible();
   await submit(page).click();
 
@@ -88,7 +79,7 @@ test('what stands against an account is said, and what was typed stays', async (
 }) => {
   const known = await newUser({ username: 'Taken_Name' });
   await page.goto('/signup');
-  await fillIn(page, known.email, 'taken_name');
+  await fillSignUp(page, known.email, 'taken_name');
   await expect(page.getByRole('alert')).toHaveText('El nombre de usuario ya está en uso.');
   await expect(submit(page)).toBeDisabled();
   await page.getByRole('textbox', { name: 'Nombre de usuario' }).fill('free_name');

@@ -56,8 +56,10 @@ export default function FitnessPage() {
   usePageRequest('openRoutine', () => open({ name: 'details' }));
   usePageRequest(
     'openRoutineId',
-    (id) => {
-      const weekday = WEEKDAYS.findIndex((name) => week?.[name].id === id);
+    async (id) => {
+      const find = (days = week) => WEEKDAYS.findIndex((name) => days?.[name].id === id);
+      // The search asks the server, which may know a day that the cached week doesn't.
+      const weekday = find() < 0 ? find((await routine.refetch()).data) : find();
       if (weekday < 0) return;
       const now = new Date();
       setDate(addDays(now, (weekday - now.getDay() + 7) % 7));

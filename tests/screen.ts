@@ -1,0 +1,28 @@
+import type { Locator, Page } from '@playwright/test';
+import { testPassword } from './fixtures.ts';
+
+/** Presses these buttons one after the other. */
+export async function press(within: Page | Locator, ...names: (string | RegExp)[]) {
+  for (const name of names) await within.getByRole('button', { name, exact: true }).last().click();
+}
+
+/** The central button of the bottom bar. */
+export const pressAdd = (page: Page) => page.getByRole('navigation').getByRole('button').click();
+
+/** Opens the search and returns its hits for this text. */
+export async function search(page: Page, text: string) {
+  await press(page, 'Buscar (Ctrl K)');
+  const dialog = page.getByRole('dialog', { name: 'Buscar (Ctrl K)' });
+  await dialog.getByRole('textbox').fill(text);
+  return dialog.getByRole('region').getByRole('button');
+}
+
+export async function fillSignUp(page: Page, email: string, username: string) {
+  await page.getByLabel('Nombre completo').fill('Ana Ruiz');
+  await page.getByRole('textbox', { name: 'Nombre de usuario' }).fill(username);
+  await page.getByLabel('Correo electrónico').fill(email);
+  await page.getByLabel('Contraseña *', { exact: true }).fill(testPassword);
+  await page.getByLabel('Confirmar Contraseña').fill(testPassword);
+  await page.getByRole('switch', { name: 'Acepto los Términos' }).click();
+  await page.getByRole('switch', { name: 'Acepto la Política' }).click();
+}
