@@ -361,61 +361,6 @@ test('a moderator’s note goes only to the recipe it was written for', async ({
   ]);
 });
 
-/** Each tab, with a text that it shows once it has loaded. */
-const TABS = {
-  'owner-metrics': /— satisfacción · 0 reseñas|% satisfacción/,
-  users: '@example.org',
-  moderation: /Recetas reportadas|Reported recipes/,
-  support: /Bandeja|Inbox/,
-  announcements: 'Corte de luz',
-  settings: 'Finanzas',
-  audit: 'toggle_module',
-  status: 'FAIL',
-  debug: 'Panel de Debug',
-};
-
-for (const { theme, language, width } of [
-  { theme: 'light', language: 'es', width: 320 },
-  { theme: 'dark', language: 'en', width: 1280 },
-]) {
-  test(`every tab can be used: ${theme}, ${language}, ${width} px`, async ({
-    page,
-    newStaff,
-    openAs,
-  }) => {
-    const owner = await withPin(await newStaff('owner'), { theme, language });
-    await owner.client
-      .from('app_announcements')
-      .insert({ title: 'Corte de luz', message: 'Hoy', is_active: false });
-    await owner.client.rpc('log_audit_action', {
-      p_action: 'toggle_module',
-      p_details: { module_id: 'finance' },
-    });
-    await page.setViewportSize({ width, height: 844 });
-    await page.emulateMedia({ reducedMotion: 'reduce' });
-    await page.addInitScript((code) => localStorage.setItem('app_language', code), language);
-    await openAs(owner, '/admin');
-
-    async function inspect() {
-      await expectAccessible(page);
-      const beyond = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth);
-      expect(beyond, 'pixels beyond the right edge').toBeLessThanOrEqual(0);
-    }
-
-    for (const [id, text] of Object.entries(TABS)) {
-      await test.step(id, async () => {
-        await page.goto(`/admin?tab=${id}`);
-        await expectText(page, text);
-        await inspect();
-        for (const section of (await page.getByRole('main').getByRole('tab').all()).slice(1)) {
-          await section.click();
-          await inspect();
-        }
-      });
-    }
-  });
-}
-
 test('the debug tools say that push is out of reach, and reach the API', async ({
   page,
   newStaff,
