@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test, testPassword } from './fixtures.ts';
-import { fillSignUp, press, pressAdd, search } from './screen.ts';
+import { fillSignUp, press, pressAdd, pressEach, search } from './locators.ts';
 import { mailedLink, storedRows } from './service.ts';
 
 test.use({ timezoneId: 'America/Bogota' });
@@ -24,7 +24,7 @@ async function openModule(page: Page, name: string) {
 }
 
 async function save(page: Page, name = 'Guardar') {
-  await press(page, name);
+  await pressEach(page, name);
   await expect(page.getByRole('dialog')).toHaveCount(0);
 }
 
@@ -39,9 +39,9 @@ async function addEvent(page: Page, title: string, hour: number) {
 async function addRecipe(page: Page, title: string) {
   await pressAdd(page);
   await field(page, 'Título').fill(title);
-  await press(page, 'Siguiente');
+  await pressEach(page, 'Siguiente');
   await field(page, 'Ingrediente 1').fill('Sal');
-  await press(page, 'Siguiente', 'Siguiente');
+  await pressEach(page, 'Siguiente', 'Siguiente');
   await save(page);
 }
 
@@ -79,48 +79,48 @@ test('a first day through the modules, half of it without a connection', async (
     await page.goto('/');
     await page.getByRole('link', { name: 'Empezar ahora' }).click();
     await fillSignUp(page, email, name);
-    await press(page, 'Registrarme');
+    await pressEach(page, 'Registrarme');
     await expect(page).toHaveURL('/verify-email');
     await page.goto(await mailedLink(services, email));
     await page.getByRole('link', { name: 'Continuar a Inicio de Sesión' }).click();
-    await press(page, 'Continuar', 'Continuar', 'Siguiente', 'Siguiente', 'Siguiente');
-    await press(page, 'En otro momento', 'Empezar a disfrutar');
+    await pressEach(page, 'Continuar', 'Continuar', 'Siguiente', 'Siguiente', 'Siguiente');
+    await pressEach(page, 'En otro momento', 'Empezar a disfrutar');
   });
 
   await test.step('one of each', async () => {
     await openModule(page, 'Académico');
-    await press(page, ...SLIDES);
+    await pressEach(page, ...SLIDES);
     await page.getByLabel('Nombre', { exact: true }).fill('Primero');
     await page.getByLabel('Nombre de la asignatura').fill('Álgebra uno');
-    await press(page, 'Añadir bloque');
+    await pressEach(page, 'Añadir bloque');
     await save(page, 'Comenzar a Estudiar');
 
     await openModule(page, 'Calendario');
-    await press(page, ...SLIDES);
+    await pressEach(page, ...SLIDES);
     await save(page, 'Finalizar');
     await addEvent(page, 'Dentista uno', 16);
 
     await openModule(page, 'Recetario');
-    await press(page, ...SLIDES);
+    await pressEach(page, ...SLIDES);
     await save(page, 'Finalizar');
     await addRecipe(page, 'Lentejas uno');
-    await press(page, 'Plan Semanal', 'Almuerzo Añadir...', 'Lentejas uno');
+    await pressEach(page, 'Plan Semanal', 'Almuerzo Añadir...', 'Lentejas uno');
     await expect(page.getByRole('button', { name: 'Almuerzo Lentejas uno' })).toBeVisible();
     await expect(page.getByRole('dialog')).toHaveCount(1);
     await save(page, 'Cerrar');
 
     await openModule(page, 'Mi Rutina');
-    await press(page, ...SLIDES, 'Guardar y Continuar', /^Personalizar manualmente/);
-    await press(page, 'Añadir Ejercicio', 'Explorar Biblioteca de Ejercicios');
-    await press(page, 'Añadir Press de banca con barra');
+    await pressEach(page, ...SLIDES, 'Guardar y Continuar', /^Personalizar manualmente/);
+    await pressEach(page, 'Añadir Ejercicio', 'Explorar Biblioteca de Ejercicios');
+    await pressEach(page, 'Añadir Press de banca con barra');
     await press(page.getByRole('dialog').last(), 'Cerrar');
-    await press(page, 'Confirmar', 'Comenzar a Entrenar');
+    await pressEach(page, 'Confirmar', 'Comenzar a Entrenar');
     await page.getByLabel('Tu peso actual (kg)').fill('60');
     await save(page, 'Guardar Peso');
     await addExercise(page, 'Escaleras uno');
 
     await openModule(page, 'Finanzas');
-    await press(page, ...SLIDES);
+    await pressEach(page, ...SLIDES);
     await page.getByLabel('Nombre de la Billetera').fill('Efectivo');
     await page.getByLabel('Saldo Inicial').fill('100');
     await save(page, 'Comenzar a ahorrar');
@@ -154,7 +154,7 @@ test('a first day through the modules, half of it without a connection', async (
     await page.getByLabel('Nombre de la asignatura').fill('Física dos');
     await page.getByLabel('Fin').fill('15:00');
     await page.getByLabel('Inicio').fill('14:00');
-    await press(page, 'Añadir bloque');
+    await pressEach(page, 'Añadir bloque');
     await save(page, 'Guardar Asignatura');
 
     await openModule(page, 'Calendario');
@@ -162,17 +162,17 @@ test('a first day through the modules, half of it without a connection', async (
 
     await openModule(page, 'Recetario');
     await addRecipe(page, 'Sopa dos');
-    await press(page, 'Plan Semanal', 'Cena Añadir...', 'Sopa dos');
+    await pressEach(page, 'Plan Semanal', 'Cena Añadir...', 'Sopa dos');
     await expect(
       page.getByText('No se pudo guardar el cambio. Esto necesita conexión.'),
     ).toBeVisible();
-    await press(page, 'Cerrar');
+    await pressEach(page, 'Cerrar');
     await expect(page.getByRole('dialog')).toHaveCount(1);
     await expect(page.getByRole('button', { name: 'Cena Añadir...' })).toBeVisible();
     await save(page, 'Cerrar');
 
     await openModule(page, 'Mi Rutina');
-    await press(page, 'Mar 18');
+    await pressEach(page, 'Mar 18');
     await addExercise(page, 'Comba dos');
 
     await openModule(page, 'Finanzas');

@@ -1,5 +1,5 @@
 import { expect, type TestUser, test } from './fixtures.ts';
-import { press, search } from './screen.ts';
+import { press, search } from './locators.ts';
 import { PAST_FIRST_RUNS, settle, storeRow } from './service.ts';
 
 test.slow();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, test, testPassword } from './fixtures.ts';
-import { fillSignUp } from './screen.ts';
+import { fillSignUp } from './locators.ts';
 import { mailedLink, storeSetting } from './service.ts';
 
 const submit = (page: Page) => page.getByRole('button', { name: 'Registrarme' });

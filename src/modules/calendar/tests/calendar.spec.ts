@@ -1,26 +1,15 @@
 import type { Page } from '@playwright/test';
-import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
-import { button, press } from '@tests/locators';
-import { settle, storedRows } from '@tests/service';
+import { expect, expectAccessible, test } from '@tests/fixtures';
+import { button, press, pressAdd } from '@tests/locators';
+import { settle, storedRows, storeRow } from '@tests/service';
 
 test.use({ timezoneId: 'America/Bogota' });
 
 /** A Wednesday, when it is already Thursday in UTC. */
 const LATE_EVENING = '2025-03-19T23:00:00-05:00';
 
-const pressAdd = (page: Page) => page.getByRole('navigation').getByRole('button').click();
 const choose = (page: Page, name: string) => page.getByRole('radio', { name }).check();
 const day = (page: Page, key: string) => page.locator(`[data-day="${key}"]`);
-
-async function insert({ client, id }: TestUser, table: string, row: object) {
-  const { data } = await client
-    .from(table)
-    .insert({ user_id: id, ...row })
-    .select('id')
-    .single()
-    .throwOnError();
-  return String(data.id);
-}
 
 async function saveSheet(page: Page, name = 'Guardar') {
   await press(page, name);
@@ -106,13 +95,13 @@ test('links and drags lead to the right day, and offline the calendar stays full
 }) => {
   const ana = await newUser();
   await settle(ana, { calendar_onboarding: true, calendar_view: 'weekly' });
-  const calendar_id = await insert(ana, 'calendars', { name: 'Casa' });
-  const dentist = await insert(ana, 'calendar_events', {
+  const calendar_id = await storeRow(ana, 'calendars', { name: 'Casa' });
+  const dentist = await storeRow(ana, 'calendar_events', {
     calendar_id,
     title: 'Dentista',
     start_time: '2025-03-18T09:00:00-05:00',
   });
-  await insert(ana, 'academic_projects', {
+  await storeRow(ana, 'academic_projects', {
     title: 'Parcial',
     type: 'exam',
     due_date: '2025-03-20',
@@ -180,7 +169,7 @@ test('a habit and the cycle, from the settings to their metrics; refusals are re
 }) => {
   const ana = await newUser({ gender: 'female' });
   await settle(ana, { calendar_onboarding: true });
-  await insert(ana, 'app_menstrual_logs', { date: '2025-03-18', flow_level: 'heavy' });
+  await storeRow(ana, 'app_menstrual_logs', { date: '2025-03-18', flow_level: 'heavy' });
   const refuseOnce = (table: string) =>
     context.route(
       `**/rest/v1/${table}?*`,
@@ -250,8 +239,8 @@ test('in the month, more than a thousand marks count, only entries can be droppe
     academic_onboarding: true,
     calendar_view: 'monthly',
   });
-  const calendar_id = await insert(ana, 'calendars', { name: 'Casa' });
-  const habit = await insert(ana, 'calendars', { name: 'Leer', type: 'tracking' });
+  const calendar_id = await storeRow(ana, 'calendars', { name: 'Casa' });
+  const habit = await storeRow(ana, 'calendars', { name: 'Leer', type: 'tracking' });
   const marks = Array.from({ length: 1200 }, (_, daysAgo) => ({
     user_id: ana.id,
     calendar_id: habit,
@@ -260,11 +249,11 @@ test('in the month, more than a thousand marks count, only entries can be droppe
   }));
   await ana.client.from('calendar_tracking_logs').insert(marks).throwOnError();
   const start_time = '2025-03-19T21:00:00-05:00';
-  const id = await insert(ana, 'calendar_events', { calendar_id, title: 'Cena', start_time });
+  const id = await storeRow(ana, 'calendar_events', { calendar_id, title: 'Cena', start_time });
   const semester = { name: '2025-1', start_date: '2025-02-03', end_date: '2025-05-30' };
-  await insert(ana, 'academic_subjects', {
+  await storeRow(ana, 'academic_subjects', {
     name: 'Cálculo',
-    semester_id: await insert(ana, 'academic_semesters', semester),
+    semester_id: await storeRow(ana, 'academic_semesters', semester),
     schedule: [{ day: 3, startTime: '07:00', endTime: '09:00' }],
   });
   await page.setViewportSize({ width: 1280, height: 1000 });
