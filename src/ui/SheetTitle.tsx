@@ -9,9 +9,9 @@ interface SheetTitleProps {
 /** A sheet's title with an icon before it. */
 export function SheetTitle({ icon, color = 'text-primary', children }: SheetTitleProps) {
   return (
-    <span className="flex items-center gap-2">
+    <span className="flex flex-wrap items-center gap-x-2">
       <Icon name={icon} className={color} />
-      <span className="min-w-0">{children}</span>
+      <span className="max-w-full flex-1">{children}</span>
     </span>
   );
 }

@@ -12,9 +12,27 @@ export interface Chime {
 }
 
 let context: AudioContext | undefined;
+let isWaking = false;
+
+/**
+ * Call it when a screen with a timer opens. The first `AudioContext` freezes the page until the browser
+ * has started its audio service, for up to half a second; listing the devices starts it in the background.
+ */
+export function wakeSound() {
+  if (context || isWaking || !navigator.mediaDevices) return;
+  isWaking = true;
+  const done = () => {
+    isWaking = false;
+  };
+  navigator.mediaDevices.enumerateDevices().then(done, done);
+}
 
 /** Call it in the press that starts a timer: browsers allow sound later only if it began with a gesture. */
 export function prepareSound() {
+  if (!isWaking) openContext();
+}
+
+function openContext() {
   try {
     context ??= new AudioContext();
     if (context.state !== 'running') context.resume().catch(() => {});
@@ -26,7 +44,7 @@ export function prepareSound() {
 /** Silent where the device can't play it. */
 export function playChime(chime: Chime = { notes: [880] }) {
   const { notes, wave = 'sine', volume = 0.2, gap = 0.15, attack = 0.01, length = 0.5 } = chime;
-  prepareSound();
+  openContext();
   if (!context) return;
   for (const [index, frequency] of notes.entries()) {
     const start = context.currentTime + index * gap;

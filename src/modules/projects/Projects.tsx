@@ -8,6 +8,7 @@ import { useSheet } from '@/ui/useSheet';
 import { useViewMode } from './data/preferences';
 import { useWorkspaceProjects } from './data/projects';
 import type { FocusTask } from './focus/useFocusTimer';
+import { keepFocus } from './page/keepFocus';
 import { type OpenSheet, ProjectSheets } from './page/ProjectSheets';
 import { WorkspaceHeader } from './page/WorkspaceHeader';
 import { EisenhowerMatrix } from './views/EisenhowerMatrix';
@@ -44,7 +45,7 @@ export default function Projects() {
   return (
     <>
       <TopAppBar title={t('projects.title')} />
-      <main className="page-column flex flex-col gap-4 py-4">
+      <main ref={keepFocus} className="page-column flex flex-col gap-4 py-4">
         {query.data ? (
           <>
             <WorkspaceHeader

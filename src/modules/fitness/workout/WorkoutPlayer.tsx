@@ -1,7 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { DayKey } from '@/core/dates';
 import { formatCountdown } from '@/core/formats';
-import { prepareSound } from '@/core/platform/sound';
+import { prepareSound, wakeSound } from '@/core/platform/sound';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
@@ -39,10 +39,11 @@ export function WorkoutPlayer({
 }: WorkoutPlayerProps) {
   const { t } = useTranslation();
   const preferences = usePreferencesStore((store) => store.preferences);
-  const { session, elapsed, change, end } = useWorkoutSession(date, plan);
+  const { session, elapsed, change, end } = useWorkoutSession(date, plan, onClose);
   const [restEndsAt, setRestEndsAt] = useState<number>();
   const [isConfirming, setConfirming] = useState(false);
   const { run, isRunning } = useRunOnce(showSaveFailed);
+  useEffect(wakeSound, []);
 
   const { exercises } = session;
   const index = exercises[session.currentExIndex] ? session.currentExIndex : 0;

@@ -9,7 +9,11 @@ import type { StoredWorkoutSession, WorkoutSession } from '../rules/workout';
 const SAVE_EVERY_MS = 10_000;
 
 /** The running workout of a date. Every change is on the device at once. */
-export function useWorkoutSession(date: DayKey, plan: RoutineExercise[]) {
+export function useWorkoutSession(
+  date: DayKey,
+  plan: RoutineExercise[],
+  onEndedElsewhere: () => void,
+) {
   const [key] = useState(() => sessionKey(date));
   const [session, setSession] = useState(() => readSession(key, plan));
   const [startedAt] = useState(() => Date.now() - session.elapsedSeconds * 1000);
@@ -27,12 +31,18 @@ export function useWorkoutSession(date: DayKey, plan: RoutineExercise[]) {
     writeLocal(key, JSON.stringify(record));
   };
   const storeNow = useEffectEvent(store);
+  const leave = useEffectEvent(onEndedElsewhere);
 
   useEffect(() => {
     const save = () => storeNow();
-    // Otherwise a forgotten second tab would write its older sets over this one's.
+    // Otherwise a forgotten second tab would write its older sets over this one's, or bring a
+    // finished workout back.
     const follow = (event: StorageEvent) => {
-      if (event.key !== key || !event.newValue) return;
+      if (event.key !== key || hasEnded.current) return;
+      if (!event.newValue) {
+        hasEnded.current = true;
+        return leave();
+      }
       latest.current = readSession(key, plan);
       setSession(latest.current);
     };

@@ -118,13 +118,27 @@ export const useUpdateTaskStage = () =>
 export const useUpdateTaskPriority = () =>
   useTaskChange(({ priority }: { taskId: string; priority: PriorityQuadrant }) => ({ priority }));
 
+interface FocusCredit {
+  taskId: string;
+  minutesToAdd: number;
+  /**
+   * For a caller that tries again with the same map: the totals sent so far, each with the minutes it
+   * added. A write that reported a failure may have been stored all the same.
+   */
+  attempts?: Map<number, number>;
+}
+
 export const useAddTaskFocusMinutes = () =>
-  useUserMutation((userId, { taskId, minutesToAdd }: { taskId: string; minutesToAdd: number }) =>
+  useUserMutation((userId, { taskId, minutesToAdd, attempts = new Map() }: FocusCredit) =>
     exclusively('project_focus_minutes', async () => {
       const [task] = await latestTasks(userId, 'id', taskId);
       if (!task) throw new Error('The task no longer exists');
-      const change = { id: taskId, spent_minutes: (task.spent_minutes ?? 0) + minutesToAdd };
+      const stored = task.spent_minutes ?? 0;
+      const total = stored - (attempts.get(stored) ?? 0) + minutesToAdd;
+      const change = { id: taskId, spent_minutes: total };
+      attempts.set(total, minutesToAdd);
       await taskRows.update(userId, change);
+      attempts.clear();
       updateCachedRow('dev_project_tasks', change);
     }),
   );

@@ -142,7 +142,7 @@ export function ProjectEditorModal({ initialData, viewMode, onClose }: Props) {
           icon="check"
           loading={saving.isRunning}
           onClick={save}
-          className="min-w-fit px-4 whitespace-nowrap"
+          className="min-w-fit px-4"
         >
           {t(initialData ? 'common.saveChanges' : 'projects.createProject')}
         </PrimaryButton>

@@ -1,8 +1,9 @@
-import { useRef, useState } from 'react';
-import { showError, showToast } from '@/core/notices/toast';
-import { playChime, prepareSound } from '@/core/platform/sound';
+import { useEffect, useRef, useState } from 'react';
+import { showToast } from '@/core/notices/toast';
+import { playChime, prepareSound, wakeSound } from '@/core/platform/sound';
 import { useTranslation } from '@/core/texts';
 import { useCountdown } from '@/ui/useClock';
+import { offerRetry } from '../data/notices';
 import { useFocusMinutes } from '../data/preferences';
 import { useAddTaskFocusMinutes } from '../data/tasks';
 
@@ -39,6 +40,7 @@ export function useFocusTimer({ id: taskId }: FocusTask) {
   const [mode, setMode] = useState<TimerMode>('focus');
   const [earlierSeconds, setEarlierSeconds] = useState(0);
   const unsavedMinutes = useRef(0);
+  const [attempts] = useState(() => new Map<number, number>());
   const hasFinishedFocus = useRef(false);
   const isClosing = useRef(false);
   const countdown = useCountdown(focusMinutes * 60, () => {
@@ -50,21 +52,22 @@ export function useFocusTimer({ id: taskId }: FocusTask) {
     }
     void endPeriod();
   });
+  useEffect(wakeSound, []);
   const elapsed = minutes[mode] * 60 - countdown.secondsLeft;
   const focusedSeconds = earlierSeconds + (mode === 'focus' ? elapsed : 0);
 
-  /** False if the write failed; its minutes then go with the next one, at the latest on closing. */
+  /** False if the write failed; its minutes then go with the next one: a retry, a period's end or closing. */
   async function credit() {
     const minutesToAdd = unsavedMinutes.current;
     if (!taskId || minutesToAdd === 0) return true;
     unsavedMinutes.current = 0;
     try {
-      await addMinutes.mutateAsync({ taskId, minutesToAdd });
+      await addMinutes.mutateAsync({ taskId, minutesToAdd, attempts });
       return true;
     } catch (error) {
       unsavedMinutes.current += minutesToAdd;
       console.error('Error saving the focus minutes:', error);
-      showError(t('projectsPage.timer.creditFailed'));
+      offerRetry(t('projectsPage.timer.creditFailed'), credit);
       return false;
     }
   }

@@ -25,7 +25,7 @@ export function ChoiceGrid<Value extends string>({
         {label}
       </legend>
       <div
-        className={`grid gap-1.5 @[13rem]:grid-cols-2 ${choices.length === 4 ? '' : '@sm:grid-cols-3'}`}
+        className={`grid gap-1.5 @[17rem]:grid-cols-2 ${choices.length === 4 ? '' : '@sm:grid-cols-3'}`}
       >
         {choices.map((choice) => (
           <button

@@ -79,7 +79,7 @@ export function ProjectOverviewModal({
         <p className="text-sm whitespace-pre-line text-on-surface-variant">{project.description}</p>
       )}
       <div className="rounded-2xl bg-surface-container p-4">
-        <p className="mb-2 flex justify-between gap-2 text-sm font-semibold">
+        <p className="mb-2 flex flex-wrap justify-between gap-x-2 text-sm font-semibold">
           {t('projectsPage.overview.progress')}
           <span className="tabular-nums">{`${done}/${total} (${percent}%)`}</span>
         </p>
@@ -105,7 +105,7 @@ export function ProjectOverviewModal({
       <GrowingList items={project.tasks} step={30} className="space-y-2">
         {(task) => (
           <li key={task.id} className="control-card pb-2 pl-3">
-            <div className="flex items-center gap-1">
+            <div className="flex flex-wrap items-center justify-end gap-x-1">
               <TaskCheck task={task} onToggle={() => toggle(task)} />
               <ChipButton
                 icon="timer"

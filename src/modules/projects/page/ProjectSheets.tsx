@@ -1,8 +1,8 @@
-import { showError } from '@/core/notices/toast';
 import { showUndoToast } from '@/core/notices/undo';
 import { useTranslation } from '@/core/texts';
 import { lazySheet } from '@/ui/lazySheet';
 import type { CloseSheet } from '@/ui/useSheet';
+import { offerRetry } from '../data/notices';
 import {
   type DeletedProject,
   useDeleteWorkspaceProject,
@@ -22,8 +22,6 @@ const ProjectsExplorerModal = lazySheet(
   async () => (await import('./ProjectsExplorerModal')).ProjectsExplorerModal,
 );
 const DeleteDialog = lazySheet(async () => (await import('@/ui/DeleteDialog')).DeleteDialog);
-
-const RETRY_TOAST_MS = 30_000;
 
 export type OpenSheet =
   | { name: 'explorer'; project?: undefined }
@@ -96,14 +94,10 @@ function useDeleteWithUndo() {
   const remove = useDeleteWorkspaceProject();
   const restore = useRestoreWorkspaceProject();
 
-  // The toast holds the only copy of the tasks, so a failure must offer another attempt.
   function undo(deleted: DeletedProject) {
-    restore.mutateAsync(deleted).catch(() =>
-      showError(t('projectsPage.restoreFailed'), {
-        action: { label: t('common.retry'), onClick: () => undo(deleted) },
-        duration: RETRY_TOAST_MS,
-      }),
-    );
+    restore
+      .mutateAsync(deleted)
+      .catch(() => offerRetry(t('projectsPage.restoreFailed'), () => undo(deleted)));
   }
   return async (project: WorkspaceProject) => {
     const deleted = await remove.mutateAsync(project);

@@ -20,7 +20,7 @@ export function WorkspaceHeader({ viewMode, count, onExplore, onFocus }: Workspa
       <span className="flex size-11 items-center justify-center rounded-xl bg-primary/10 text-primary">
         <Icon name={VIEW_ICONS[viewMode]} />
       </span>
-      <div className="min-w-0 flex-1 basis-24">
+      <div className="max-w-full flex-1 basis-24">
         <h1 className="text-lg leading-tight font-bold md:text-2xl">
           {t(`projectsPage.views.${viewMode}`)}
         </h1>

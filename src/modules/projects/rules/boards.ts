@@ -18,8 +18,10 @@ export interface CardTarget {
 export const targetOf = ({ project, task }: BoardCard): CardTarget =>
   task ? { type: 'task', taskId: task.id } : { type: 'project', projectId: project.id };
 
+export const taskCardId = ({ id }: ProjectTask) => `task-${id}`;
+
 const cardsOf = (project: WorkspaceProject, hasOwnCard: boolean, tasks: ProjectTask[]) => {
-  const cards: BoardCard[] = tasks.map((task) => ({ id: `task-${task.id}`, project, task }));
+  const cards: BoardCard[] = tasks.map((task) => ({ id: taskCardId(task), project, task }));
   return hasOwnCard ? [{ id: `project-${project.id}`, project }, ...cards] : cards;
 };
 

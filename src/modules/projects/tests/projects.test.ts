@@ -184,6 +184,32 @@ test('minutes and tasks from another device survive a credit, a delete and a fai
   expect(await storedTasks('spent_minutes')).toEqual([35, 0]);
 });
 
+test.each([
+  ['stored', [true]],
+  ['refused', [false]],
+  ['stored, then refused', [true, false]],
+  ['refused, then stored', [false, true]],
+])('minutes whose write was %s under an error count once', async (_, outcomes) => {
+  const a = task('a');
+  await openProject(a);
+  await credit({ taskId: a.id, minutesToAdd: 10 });
+  const send = globalThis.fetch;
+  const booking = { taskId: a.id, minutesToAdd: 25, attempts: new Map() };
+  for (const isStored of outcomes) {
+    const spy = vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+      if (init?.method !== 'PATCH') return send(url, init);
+      if (isStored) await send(url, init);
+      return Response.json({ code: '08006', message: 'connection failure' }, { status: 503 });
+    });
+    await expect(credit({ ...booking })).rejects.toThrow();
+    spy.mockRestore();
+    // The timer goes on, and adds its next period to what it still owes.
+    booking.minutesToAdd += 25;
+  }
+  await credit(booking);
+  expect(await storedTasks('spent_minutes')).toEqual([10 + booking.minutesToAdd]);
+});
+
 test('deleting everything reports a failure, and is never left for later', async () => {
   await openProject(task('a'));
   const allow = refuse('DELETE', 'dev_projects');

@@ -2,7 +2,8 @@ import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import type { WorkspaceProject } from '../rules/projects';
 
-export const CARD = 'control-card flex flex-col gap-2 p-3 md:cursor-grab md:active:cursor-grabbing';
+export const CARD =
+  'control-card @container flex flex-col gap-2 p-3 md:cursor-grab md:active:cursor-grabbing';
 export const DROP_MARK = 'outline-2 -outline-offset-2 outline-primary outline-dashed';
 
 export function PlaceIcon({ icon, color }: { icon: string; color: string }) {
@@ -67,7 +68,7 @@ export function ProjectLink({ project, onSelect, icon }: ProjectLinkProps & { ic
       type="button"
       title={project.title}
       onClick={() => onSelect(project)}
-      className="flex min-h-9 min-w-0 flex-1 items-center gap-1 text-xs text-on-surface-variant hover:text-primary pointer-fine:min-h-7"
+      className="flex min-h-9 min-w-0 flex-1 basis-16 items-center gap-1 text-xs text-on-surface-variant hover:text-primary pointer-fine:min-h-7"
     >
       <Icon name={icon} size={16} />
       <span className="truncate">{project.title}</span>

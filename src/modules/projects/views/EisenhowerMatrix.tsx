@@ -10,7 +10,7 @@ import { priorityChoices } from '../page/options';
 import { TaskCheck } from '../page/TaskCheck';
 import { onEnter } from '../page/TaskEntry';
 import { useWorkspaceActions } from '../page/useWorkspaceActions';
-import { matrixItemsForQuadrant, receivingProject } from '../rules/boards';
+import { matrixItemsForQuadrant, receivingProject, taskCardId } from '../rules/boards';
 import { cutText, PRIORITY_QUADRANTS, type PriorityQuadrant } from '../rules/vocabulary';
 import { CountBadge, DROP_MARK, EmptyPlace, PlaceIcon } from './BoardParts';
 import { MatrixCard } from './MatrixCard';
@@ -59,13 +59,14 @@ export function EisenhowerMatrix({ projects, ...links }: ViewProps) {
         return (
           <section
             key={value}
+            data-card={value}
             aria-label={label}
             {...board.dropProps(value)}
             className={`rounded-2xl border border-current/20 bg-current/4 *:text-on-surface md:min-h-60 ${color} ${isTarget ? DROP_MARK : ''}`}
           >
-            <header className="flex items-center gap-2 p-3">
+            <header className="flex flex-wrap items-center justify-end gap-x-2 p-3">
               <PlaceIcon icon={icon} color={color} />
-              <div className="min-w-0 flex-1">
+              <div className="max-w-full flex-1 basis-24">
                 <h2 className="text-sm font-bold tracking-wide uppercase">{label}</h2>
                 <p className="text-xs text-on-surface-variant">
                   {t(`projectsPage.matrix.subtitles.${value}`)}
@@ -80,7 +81,7 @@ export function EisenhowerMatrix({ projects, ...links }: ViewProps) {
               <CountBadge count={open.length} />
             </header>
             {addingTo === value && (
-              <div className="flex items-center gap-2 px-3 pb-3">
+              <div className="flex flex-wrap items-center justify-end gap-2 px-3 pb-3 *:first:flex-1 *:first:basis-32">
                 <TextInput
                   autoFocus
                   aria-label={placeholder}
@@ -118,7 +119,7 @@ export function EisenhowerMatrix({ projects, ...links }: ViewProps) {
               <div className="max-h-40 overflow-y-auto px-3">
                 <GrowingList items={completed} step={8}>
                   {(task) => (
-                    <li key={task.id}>
+                    <li key={task.id} data-card={taskCardId(task)}>
                       <TaskCheck task={task} onToggle={() => actions.toggleTask(task)} />
                     </li>
                   )}

@@ -30,8 +30,8 @@ export function KanbanCard({
   const moveLabel = t(task ? 'projectsPage.kanban.stage' : 'projectsPage.kanban.move');
 
   return (
-    <li {...board.dragProps(card, stage)} className={CARD}>
-      <div className="flex items-start justify-between gap-2">
+    <li data-card={card.id} {...board.dragProps(card, stage)} className={CARD}>
+      <div className="flex items-start justify-between gap-2 @max-[11rem]:flex-wrap">
         {task ? (
           <p className="flex min-w-0 items-baseline gap-2 pt-1 text-sm font-medium">
             <span
@@ -64,7 +64,7 @@ export function KanbanCard({
         )}
       </div>
       {task ? (
-        <div className="flex items-center gap-2 border-t border-outline-variant/60 pt-2">
+        <div className="flex flex-wrap items-center justify-end gap-x-2 border-t border-outline-variant/60 pt-2">
           <ProjectLink project={project} icon={category.icon} onSelect={onSelectProject} />
           <ChipButton
             icon="timer"

@@ -36,7 +36,7 @@ export function MatrixCard({
   );
 
   return (
-    <li {...board.dragProps(card, quadrant)} className={CARD}>
+    <li data-card={card.id} {...board.dragProps(card, quadrant)} className={CARD}>
       {task ? (
         <>
           <div className="-mb-2 flex items-start gap-2">
@@ -55,7 +55,7 @@ export function MatrixCard({
             <p className="min-w-0 flex-1 pb-1 pl-1 text-sm font-medium">{task.text}</p>
             {handle}
           </div>
-          <div className="flex items-center gap-2 pl-8">
+          <div className="flex flex-wrap items-center justify-end gap-2 @[13rem]:pl-8">
             <ProjectLink project={project} icon="folder" onSelect={onSelectProject} />
             <ChipButton
               icon="swap_horiz"

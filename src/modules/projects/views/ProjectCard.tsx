@@ -118,7 +118,7 @@ export function ProjectCard({
           <div className="-mx-1 mt-1 max-h-64 overflow-y-auto px-1">
             <GrowingList items={project.tasks} step={30}>
               {(task) => (
-                <li key={task.id} className="flex items-center gap-2">
+                <li key={task.id} className="flex flex-wrap items-center justify-end gap-x-2">
                   <TaskCheck task={task} onToggle={() => actions.toggleTask(task)} />
                   <ChipButton onClick={() => onOpenPomodoro(task)}>
                     {t('projectsPage.focus')}

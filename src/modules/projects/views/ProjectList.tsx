@@ -49,6 +49,7 @@ export function ProjectList({ projects, ...links }: ViewProps) {
         {(project, index) => (
           <li
             key={project.id}
+            data-card={project.id}
             className={
               shown.length === 1 ? 'col-span-full' : (LEADING_SPANS[index] ?? 'lg:col-span-4')
             }
