@@ -13,7 +13,8 @@ export interface PackedRows {
 }
 
 export function packRows(rows: readonly Row[]): PackedRows {
-  const names = new Set(rows.flatMap(Object.keys));
+  const names = new Set<string>();
+  for (const row of rows) for (const name in row) names.add(name);
   return {
     count: rows.length,
     columns: [...names].map((name) => [name, packColumn(rows.map((row) => row[name]))]),
@@ -39,16 +40,20 @@ function packColumn(values: unknown[]): Column {
 }
 
 export function unpackRows({ count, columns }: PackedRows): Row[] {
-  const rows: Row[] = Array.from({ length: count }, () => ({}));
+  // Copies of one blank row share its layout. Rows that grow key by key are several times slower to
+  // build and to read.
+  const blank = Object.fromEntries(columns.map(([name]) => [name, null]));
+  const rows: Row[] = Array.from({ length: count }, () => ({ ...blank }));
   for (const [name, column] of columns) {
     const valueAt = Array.isArray(column)
       ? (at: number) => column[at]
       : (at: number) => column.distinct[column.places[at] ?? 0];
-    for (const [at, row] of rows.entries()) {
+    rows.forEach((row, at) => {
       const value = valueAt(at);
       // A row entered offline may lack a column that the others have.
-      if (value !== undefined) row[name] = value;
-    }
+      if (value === undefined) delete row[name];
+      else row[name] = value;
+    });
   }
   return rows;
 }

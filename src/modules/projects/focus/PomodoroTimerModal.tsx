@@ -24,7 +24,9 @@ export function PomodoroTimerModal({ task, onClose }: { task: FocusTask; onClose
     <Sheet
       title={<SheetTitle icon="timer">{t('projectsPage.timer.title')}</SheetTitle>}
       subtitle={
-        task.text && <span className="line-clamp-1 wrap-anywhere font-medium text-primary">{task.text}</span>
+        task.text && (
+          <span className="line-clamp-1 wrap-anywhere font-medium text-primary">{task.text}</span>
+        )
       }
       onClose={() => void closing.run(() => timer.creditUnfinished().then(onClose))}
     >

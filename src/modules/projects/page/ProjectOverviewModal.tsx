@@ -104,7 +104,7 @@ export function ProjectOverviewModal({
       )}
       <GrowingList items={project.tasks} step={30} className="space-y-2">
         {(task) => (
-          <li key={task.id} className="control-card pb-2 pl-3">
+          <li key={task.id} className="control-card pb-2 pl-[12px]">
             <div className="flex flex-wrap items-center justify-end gap-x-1">
               <TaskCheck task={task} onToggle={() => toggle(task)} />
               <ChipButton
@@ -121,7 +121,7 @@ export function ProjectOverviewModal({
                 onPress={() => actions.removeTask(project, task.id)}
               />
             </div>
-            <div className="pr-3 pl-8 text-xs text-on-surface-variant">
+            <div className="pr-[12px] pl-[32px] text-xs text-on-surface-variant">
               {viewMode === 'kanban' && (
                 <InlineSelect
                   label={t('projectsPage.overview.stage')}
@@ -175,7 +175,7 @@ function InlineSelect<Value extends string>({
       <select
         value={value}
         onChange={(event) => onChange(event.target.value as Value)}
-        className="min-h-11 rounded-lg bg-surface-container px-2 text-base text-on-surface pointer-fine:min-h-8 pointer-fine:text-sm"
+        className="min-h-11 max-w-full rounded-lg bg-surface-container px-2 text-base text-on-surface pointer-fine:min-h-8 pointer-fine:text-sm"
       >
         {choices.map((choice) => (
           <option key={choice.value} value={choice.value}>

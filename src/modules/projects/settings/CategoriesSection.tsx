@@ -35,8 +35,8 @@ export function CategoriesSection() {
       </div>
       {form && (
         <div className="px-4 pt-1 pb-4">
-          <div className="flex items-center justify-between">
-            <h3 className="font-semibold">
+          <div className="flex flex-wrap-reverse items-center justify-end">
+            <h3 className="max-w-full flex-1 font-semibold">
               {t(
                 edited
                   ? 'projectSettings.categories.editTitle'
