@@ -172,12 +172,14 @@ export function ExerciseLibraryModal({
       </div>
       <div
         data-footer
-        className="flex items-center justify-between gap-2 text-center text-sm *:[button]:min-w-0 *:[button]:shrink *:[button]:px-[14px]"
+        className="flex flex-wrap items-center justify-between gap-2 text-sm *:[button]:px-3"
       >
         <PillButton tone="outlined" disabled={isLoading || page === 0} onClick={() => turn(-1)}>
           {t('common.prev')}
         </PillButton>
-        {t('fitness.pageWord')} {page + 1} {t('fitness.ofWord')} {totalPages}
+        <span className="flex-1 text-center">
+          {t('fitness.pageWord')} {page + 1} {t('fitness.ofWord')} {totalPages}
+        </span>
         <PillButton
           tone="outlined"
           disabled={isLoading || page + 1 >= totalPages}

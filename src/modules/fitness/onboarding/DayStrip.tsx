@@ -26,7 +26,7 @@ export function DayStrip({ week, selected, onSelect }: DayStripProps) {
             title={name}
             aria-pressed={weekday === selected}
             onClick={() => onSelect(weekday)}
-            className={`flex flex-col items-center gap-1 rounded-xl py-2.5 text-xs font-semibold transition-colors ${weekday === selected ? 'bg-primary text-on-primary' : idle}`}
+            className={`flex flex-col items-center gap-1 rounded-xl py-2.5 text-[min(0.75rem,4vw)] font-semibold transition-colors ${weekday === selected ? 'bg-primary text-on-primary' : idle}`}
           >
             {name.slice(0, 3)}
             <Icon

@@ -55,12 +55,12 @@ function TargetRow({ target, onEdit }: { target: FitnessTarget; onEdit: () => vo
   };
 
   return (
-    <li className="control-card flex flex-wrap items-center gap-2 p-2">
+    <li className="control-card flex flex-wrap items-center justify-end gap-2 p-2">
       <Tick label={title} checked={completed} onChange={() => void flip().catch(showSaveFailed)} />
       <button
         type="button"
         onClick={onEdit}
-        className="min-h-11 min-w-0 flex-1 basis-24 rounded-xl text-left"
+        className="min-h-11 max-w-full flex-1 basis-24 rounded-xl text-left"
       >
         <span
           className={`block font-medium ${completed ? 'text-on-surface-variant line-through' : ''}`}

@@ -54,7 +54,7 @@ export function TodayFocusCard({ day, onOpenDetails, onStartWorkout }: TodayFocu
           <span className="block text-sm font-semibold text-primary">
             {t(isRest ? 'fitness.restWord' : 'fitnessPage.training')}
           </span>
-          <span className="relative block text-2xl font-bold">
+          <span className="relative block text-[min(1.5rem,9vw)] leading-snug font-bold">
             {t(isRest ? 'fitness.restDay' : 'fitness.todayTraining')}
           </span>
           <span className="relative block text-on-surface-variant">

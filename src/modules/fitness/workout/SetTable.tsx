@@ -39,45 +39,47 @@ export function SetTable({ entry, exerciseIndex, session, onChange, onSetDone }:
                   {t('fitnessPage.workout.targetReps', { reps })}
                 </span>
               </p>
-              <SetField
-                unit="kg"
-                aria-label={`${name}, kg`}
-                title={t('fitnessPage.workout.weightHint')}
-                placeholder="0"
-                inputMode="decimal"
-                maxLength={6}
-                value={weightMap[key] ?? ''}
-                onChange={({ target }) =>
-                  onChange({
-                    weightMap: { ...weightMap, [key]: target.value.replace(/[^\d.,]/g, '') },
-                  })
-                }
-              />
-              <SetField
-                unit="reps"
-                aria-label={`${name}, reps`}
-                title={t('fitnessPage.workout.repsHint')}
-                placeholder={String(reps)}
-                inputMode="numeric"
-                maxLength={4}
-                value={actualRepsMap[key] ?? ''}
-                onChange={({ target }) =>
-                  onChange({
-                    actualRepsMap: {
-                      ...actualRepsMap,
-                      [key]: target.value.replace(/[^\d.,]/g, ''),
-                    },
-                  })
-                }
-              />
-              <Tick
-                label={name}
-                checked={isTicked}
-                onChange={(checked) => {
-                  onChange({ completedSetsMap: { ...completedSetsMap, [key]: checked } });
-                  if (checked) onSetDone();
-                }}
-              />
+              <div className="flex flex-wrap items-center justify-end gap-1.5">
+                <SetField
+                  unit="kg"
+                  aria-label={`${name}, kg`}
+                  title={t('fitnessPage.workout.weightHint')}
+                  placeholder="0"
+                  inputMode="decimal"
+                  maxLength={6}
+                  value={weightMap[key] ?? ''}
+                  onChange={({ target }) =>
+                    onChange({
+                      weightMap: { ...weightMap, [key]: target.value.replace(/[^\d.,]/g, '') },
+                    })
+                  }
+                />
+                <SetField
+                  unit="reps"
+                  aria-label={`${name}, reps`}
+                  title={t('fitnessPage.workout.repsHint')}
+                  placeholder={String(reps)}
+                  inputMode="numeric"
+                  maxLength={4}
+                  value={actualRepsMap[key] ?? ''}
+                  onChange={({ target }) =>
+                    onChange({
+                      actualRepsMap: {
+                        ...actualRepsMap,
+                        [key]: target.value.replace(/[^\d.,]/g, ''),
+                      },
+                    })
+                  }
+                />
+                <Tick
+                  label={name}
+                  checked={isTicked}
+                  onChange={(checked) => {
+                    onChange({ completedSetsMap: { ...completedSetsMap, [key]: checked } });
+                    if (checked) onSetDone();
+                  }}
+                />
+              </div>
             </li>
           );
         })}
@@ -88,7 +90,7 @@ export function SetTable({ entry, exerciseIndex, session, onChange, onSetDone }:
 
 function SetField({ unit, ...input }: ComponentProps<'input'> & { unit: string }) {
   return (
-    <label className="relative w-17 shrink-0">
+    <label className="relative w-[min(4.25rem,28vw)] shrink-0">
       <input
         {...input}
         autoComplete="off"

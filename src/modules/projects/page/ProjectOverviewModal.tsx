@@ -7,6 +7,7 @@ import { type ProjectTask, projectProgress, type WorkspaceProject } from '../rul
 import type { ViewMode } from '../rules/vocabulary';
 import { CategoryChip, Chip, ChipButton } from './Chips';
 import { GrowingList } from './GrowingList';
+import { keepFocus } from './keepFocus';
 import {
   type Choice,
   priorityChoice,
@@ -102,56 +103,60 @@ export function ProjectOverviewModal({
           {t('projectsPage.overview.noTasks')}
         </p>
       )}
-      <GrowingList items={project.tasks} step={30} className="space-y-2">
-        {(task) => (
-          <li key={task.id} className="control-card pb-2 pl-[12px]">
-            <div className="flex flex-wrap items-center justify-end gap-x-1">
-              <TaskCheck task={task} onToggle={() => toggle(task)} />
-              <ChipButton
-                icon="timer"
-                title={t('projectsPage.startPomodoroOnTask')}
-                onClick={() => onOpenPomodoro(task)}
-              >
-                {t('projectsPage.focus')}
-              </ChipButton>
-              <IconButton
-                icon="close"
-                size={18}
-                label={t('projectsPage.removeTask')}
-                onPress={() => actions.removeTask(project, task.id)}
-              />
-            </div>
-            <div className="pr-[12px] pl-[32px] text-xs text-on-surface-variant">
-              {viewMode === 'kanban' && (
-                <InlineSelect
-                  label={t('projectsPage.overview.stage')}
-                  choices={stageChoices(t)}
-                  value={task.stage}
-                  onChange={(stage) => actions.setTaskStage(task.id, stage)}
+      <div ref={keepFocus}>
+        <GrowingList items={project.tasks} step={30} className="space-y-2">
+          {(task) => (
+            <li key={task.id} data-card={task.id} className="control-card pb-2 pl-3">
+              <div className="flex flex-wrap items-center justify-end gap-x-1">
+                <TaskCheck task={task} onToggle={() => toggle(task)} />
+                <ChipButton
+                  icon="timer"
+                  title={t('projectsPage.startPomodoroOnTask')}
+                  onClick={() => onOpenPomodoro(task)}
+                >
+                  {t('projectsPage.focus')}
+                </ChipButton>
+                <IconButton
+                  icon="close"
+                  size={18}
+                  label={t('projectsPage.removeTask')}
+                  onPress={() => actions.removeTask(project, task.id)}
                 />
-              )}
-              {viewMode === 'eisenhower' && (
-                <InlineSelect
-                  label={t('projectsPage.overview.quadrant')}
-                  choices={priorityChoices(t)}
-                  value={task.priority}
-                  onChange={(priority) => actions.setTaskPriority(task.id, priority)}
-                />
-              )}
-              {viewMode === 'list' && (
-                <>
-                  {t('projectsPage.overview.state')}{' '}
-                  <span className={`font-semibold ${task.completed ? 'text-emerald-600' : ''}`}>
-                    {t(
-                      task.completed ? 'projectsPage.stages.done' : 'projectsPage.overview.pending',
-                    )}
-                  </span>
-                </>
-              )}
-            </div>
-          </li>
-        )}
-      </GrowingList>
+              </div>
+              <div className="pr-3 pl-8 text-xs text-on-surface-variant">
+                {viewMode === 'kanban' && (
+                  <InlineSelect
+                    label={t('projectsPage.overview.stage')}
+                    choices={stageChoices(t)}
+                    value={task.stage}
+                    onChange={(stage) => actions.setTaskStage(task.id, stage)}
+                  />
+                )}
+                {viewMode === 'eisenhower' && (
+                  <InlineSelect
+                    label={t('projectsPage.overview.quadrant')}
+                    choices={priorityChoices(t)}
+                    value={task.priority}
+                    onChange={(priority) => actions.setTaskPriority(task.id, priority)}
+                  />
+                )}
+                {viewMode === 'list' && (
+                  <>
+                    {t('projectsPage.overview.state')}{' '}
+                    <span className={`font-semibold ${task.completed ? 'text-emerald-600' : ''}`}>
+                      {t(
+                        task.completed
+                          ? 'projectsPage.stages.done'
+                          : 'projectsPage.overview.pending',
+                      )}
+                    </span>
+                  </>
+                )}
+              </div>
+            </li>
+          )}
+        </GrowingList>
+      </div>
     </Sheet>
   );
 }

@@ -6,7 +6,7 @@ export function TaskCheck({ task, onToggle }: { task: ProjectTask; onToggle: () 
     <Checkbox
       checked={task.completed}
       onChange={onToggle}
-      className="max-w-full flex-1 basis-28 gap-[12px]! *:accent-success"
+      className="max-w-full flex-1 basis-28 *:accent-success"
     >
       <span
         className={`min-w-0 py-1 ${task.completed ? 'line-through' : 'font-medium text-on-surface'}`}

@@ -1,4 +1,6 @@
 const CARD = '[data-card]';
+const TICK = '[type=checkbox]';
+const OPENER = '[aria-expanded]';
 
 const idOf = (element: Element | null | undefined) => element?.getAttribute('data-card');
 
@@ -10,7 +12,7 @@ function cardsAround(control: Element) {
 }
 
 /**
- * A ref for the element around a view. Closing a picker, or moving a card, removes the focused control,
+ * A ref for the element around a view or a list. Closing a picker, or moving a card, removes the focused control,
  * and the browser would drop the focus. Cards and places name themselves with `data-card`.
  */
 export function keepFocus(root: HTMLElement | null) {
@@ -33,9 +35,9 @@ export function keepFocus(root: HTMLElement | null) {
     const { control, cards, isByKey } = last;
     last = undefined;
     if (document.activeElement !== document.body) return;
-    const kind = control.matches('[type=checkbox]') ? '[type=checkbox]' : '[aria-expanded]';
+    const kinds = control.matches(TICK) ? [TICK, OPENER] : [OPENER, TICK];
     [
-      ...cards.flatMap((id) => (id ? `[data-card="${id}"] ${kind}` : [])),
+      ...cards.flatMap((id) => (id ? kinds.map((kind) => `[data-card="${id}"] ${kind}`) : [])),
       '[aria-selected=true], [aria-pressed=true]',
     ]
       .map((selector) => root.querySelector<HTMLElement>(selector))

@@ -3,7 +3,7 @@ import { Icon } from '@/ui/Icon';
 import type { WorkspaceProject } from '../rules/projects';
 
 export const CARD =
-  'control-card @container flex flex-col gap-2 p-[12px] md:cursor-grab md:active:cursor-grabbing';
+  'control-card @container flex flex-col gap-2 p-3 md:cursor-grab md:active:cursor-grabbing';
 export const DROP_MARK = 'outline-2 -outline-offset-2 outline-primary outline-dashed';
 
 export function PlaceIcon({ icon, color }: { icon: string; color: string }) {

@@ -94,7 +94,7 @@ export function EisenhowerMatrix({ projects, ...links }: ViewProps) {
                 <AddButton onPress={() => quickAddToQuadrant(value)}>{t('common.add')}</AddButton>
               </div>
             )}
-            <div className="relative px-[12px] pb-3">
+            <div className="relative px-3 pb-3">
               {cards.length === 0 && <EmptyPlace isTarget={isTarget} />}
               <div className="max-h-96 overflow-y-auto">
                 <GrowingList items={open} step={8} className="space-y-2">
@@ -116,7 +116,7 @@ export function EisenhowerMatrix({ projects, ...links }: ViewProps) {
                   {t('projectsPage.matrix.completed', { n: completed.length })}
                 </h3>
               )}
-              <div className="max-h-40 overflow-y-auto px-[12px]">
+              <div className="max-h-40 overflow-y-auto px-3">
                 <GrowingList items={completed} step={8}>
                   {(task) => (
                     <li key={task.id} data-card={taskCardId(task)}>

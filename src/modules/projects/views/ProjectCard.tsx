@@ -53,7 +53,7 @@ export function ProjectCard({
   return (
     <article
       aria-label={project.title}
-      className="control-card flex h-full flex-col gap-3 px-[16px] pt-4 pb-1"
+      className="control-card flex h-full flex-col gap-3 px-4 pt-4 pb-1"
     >
       <div ref={chipRow} className="flex flex-wrap items-center gap-x-1.5 gap-y-2">
         <CategoryChip project={project} />
