@@ -2,6 +2,8 @@ interface OpenDialog {
   panel: HTMLElement;
   opener: Element | null;
   close: () => void;
+  /** The tab stops around the button just pressed, nearest first: the press may disable or remove it. */
+  around?: { before: HTMLElement[]; after: HTMLElement[] };
 }
 
 /** Open dialogs, the topmost last: only that one answers to Escape and keeps the focus. */
@@ -13,8 +15,11 @@ const FOCUSABLE =
 const isShown = (element: HTMLElement) =>
   element.checkVisibility?.({ visibilityProperty: true }) ?? true;
 
-function keepFocusInside(panel: HTMLElement, event: KeyboardEvent) {
-  const stops = [...panel.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(isShown);
+const stopsOf = (panel: HTMLElement) =>
+  [...panel.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(isShown);
+
+function keepFocusInside({ panel, around }: OpenDialog, event: KeyboardEvent) {
+  const stops = stopsOf(panel);
   const first = stops.at(0) ?? panel;
   const last = stops.at(-1) ?? panel;
   const focused = document.activeElement;
@@ -22,13 +27,23 @@ function keepFocusInside(panel: HTMLElement, event: KeyboardEvent) {
   const leaves = !inside || focused === (event.shiftKey ? first : last);
   if (!leaves) return;
   event.preventDefault();
-  (event.shiftKey ? last : first).focus();
+  const nearby = focused === document.body ? around?.[event.shiftKey ? 'before' : 'after'] : [];
+  const neighbour = nearby?.find((stop) => stops.includes(stop));
+  (neighbour ?? (event.shiftKey ? last : first)).focus();
 }
 
 function onKeyDown(event: KeyboardEvent) {
   const top = open.at(-1);
   if (!top || event.isComposing) return;
-  if (event.key === 'Tab') keepFocusInside(top.panel, event);
+  if (event.key === 'Tab') {
+    keepFocusInside(top, event);
+    top.around = undefined;
+  }
+  if ([' ', 'Enter'].includes(event.key) && event.target instanceof HTMLButtonElement) {
+    const stops = stopsOf(top.panel);
+    const at = stops.indexOf(event.target);
+    top.around = { before: stops.slice(0, at).reverse(), after: stops.slice(at + 1) };
+  }
   if (event.key === 'Escape') {
     event.preventDefault();
     event.stopPropagation();

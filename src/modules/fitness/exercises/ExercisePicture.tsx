@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { isSafeHttpUrl } from '@/core/security';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
@@ -8,7 +8,11 @@ import { BACK, FRONT, type Region } from './bodyShapes';
 import { type WorkedRegions, workedRegions } from './muscles';
 
 /** A photograph where the catalogue has one, else the muscles that work. */
-export function ExerciseThumbnail({ exercise }: { exercise: Exercise }) {
+export const ExerciseThumbnail = memo(function ExerciseThumbnail({
+  exercise,
+}: {
+  exercise: Exercise;
+}) {
   const src =
     exercise.cloudinaryImageUrl ||
     exercise.cloudinaryGifUrl ||
@@ -28,7 +32,7 @@ export function ExerciseThumbnail({ exercise }: { exercise: Exercise }) {
       )}
     </span>
   );
-}
+});
 
 /** The large form; `className` gives its size. */
 export function ExercisePicture({

@@ -118,7 +118,7 @@ function WeeklyBars({ bars, today }: { bars: ReturnType<typeof weeklyBarsOf>; to
       icon="fitness_center"
       value={`${bars.filter((bar) => bar.completed).length} ${t('fitnessPage.metrics.ofSeven')}`}
     >
-      <ul className="grid grid-cols-7 gap-1.5 text-center text-[min(0.75rem,4vw)]">
+      <ul className="grid grid-cols-7 gap-[6px] text-center text-[min(0.75rem,3.75vw)]">
         {bars.map(({ key, weekday, progress, height }) => (
           <li
             key={key}

@@ -167,6 +167,36 @@ test('a week built by hand, and a day edited with the library in both languages'
   await expect(topSheet(page)).not.toContainText(BENCH);
 });
 
+test('two tabs share a workout, and finishing it in one ends it in the other', async ({
+  page,
+  context,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settleWithRoutine(ana);
+  await context.clock.setFixedTime(new Date(2026, 0, 14, 12));
+  await openAs(ana, '/fitness');
+  await press(page, 'Comenzar');
+  await page.getByRole('checkbox', { name: 'Serie 1' }).press('Space');
+  // The button leaves with the rest timer, and Tab goes on from where it was.
+  await page.getByRole('button', { name: 'Saltar' }).press('Enter');
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('button', { name: 'Siguiente' })).toBeFocused();
+
+  const other = await context.newPage();
+  await other.goto('/fitness');
+  await press(other, 'Comenzar');
+  await other.getByRole('checkbox', { name: 'Serie 2' }).check();
+  await expect(page.getByText('2 / 3 Series')).toBeVisible();
+  await press(page, 'Finalizar');
+  await press(page.getByRole('dialog', { name: '¿Finalizar entrenamiento?' }), 'Finalizar');
+
+  await expect(other.getByRole('dialog')).toHaveCount(0);
+  await expect(other.getByText('Completada', { exact: true })).toBeVisible();
+  await expect(other.getByText('Entrenamiento en curso')).toBeHidden();
+});
+
 for (const isOffline of [false, true]) {
   test(`a workout with a reload in the middle, ${isOffline ? 'without a connection' : 'online'}`, async ({
     page,

@@ -179,6 +179,28 @@ test('cards move by dragging and by pickers, and stay there', async ({ page, new
   await expectAccessible(page);
 });
 
+test('the keyboard keeps its place when a card moves', async ({ page, newUser, openAs }) => {
+  const ana = await newUser();
+  await settle(ana, { projects_default_view: 'kanban' });
+  await addProject(ana, { title: 'Tesis' }, ['Borrador', 'Citas']);
+  await openAs(ana, '/projects');
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const picker = (task: string) =>
+    page.getByRole('listitem').filter({ hasText: task }).getByRole('button', { name: 'Fase' });
+
+  // On a phone the card leaves the screen, and its neighbour takes over.
+  await picker('Borrador').press('Enter');
+  await button('Revisión').press('Enter');
+  await expect(picker('Citas')).toBeFocused();
+
+  await page.setViewportSize({ width: 1280, height: 900 });
+  await expect(page.getByRole('region', { name: 'Revisión' })).toContainText('Borrador');
+  await picker('Borrador').press('Enter');
+  await button('Backlog').press('Enter');
+  await expect(page.getByRole('region', { name: 'Backlog' })).toContainText('Borrador');
+  await expect(picker('Borrador')).toBeFocused();
+});
+
 test.describe(() => {
   test.use({ timezoneId: 'America/Bogota' });
 
