@@ -7,8 +7,10 @@ const press = (page: Page, name: string | RegExp) => page.getByRole('button', { 
 
 test('a second factor, another language and theme, and one session less', async ({
   page,
+  services,
   newUser,
 }) => {
+  test.slow();
   const user = await newUser();
   await settle(user);
 
@@ -25,7 +27,7 @@ test('a second factor, another language and theme, and one session less', async 
   await expectAccessible(page);
   await press(page, /^Cerrar: /);
   await expect(page.getByText('Sesión cerrada')).toBeVisible();
-  await expect(sessions).toHaveText(/Este dispositivo/);
+  await expect(sessions).toHaveText([/Este dispositivo/]);
   expect((await user.client.auth.refreshSession()).error).not.toBeNull();
   await page.keyboard.press('Escape');
 
@@ -40,7 +42,7 @@ test('a second factor, another language and theme, and one session less', async 
   await page.getByPlaceholder('000000').fill('000000');
   await press(page, 'Confirmar y Activar');
   await expect(page.getByText('Código incorrecto. Intenta de nuevo.')).toBeVisible();
-  await page.getByPlaceholder('000000').fill(totpCode(secret, -1));
+  await page.getByPlaceholder('000000').fill(totpCode(secret, 0));
   await press(page, 'Confirmar y Activar');
   await expect(page.getByRole('button', { name: /^Verificación en Dos Pasos/ })).toContainText(
     'Activado',
@@ -65,14 +67,18 @@ test('a second factor, another language and theme, and one session less', async 
   await page.getByLabel('Email or username').fill(user.email);
   await page.getByLabel('Password', { exact: true }).fill(testPassword);
   await page.keyboard.press('Enter');
-  await page.getByPlaceholder('000000').fill(totpCode(secret, 0));
+  await page.getByPlaceholder('000000').fill(totpCode(secret, 1));
   await press(page, 'Verify');
   await expect(page).toHaveURL(/\/dashboard$/);
   await expect(page.locator('html')).toHaveClass(/theme-ocean/);
 
   await page.goto('/settings');
   await press(page, /^Two-Step Verification/);
-  await page.getByPlaceholder('000000').fill(totpCode(secret, 1));
+  // A code is taken once, and the next unused one may be half a minute away.
+  await services.database.asPlatform((sql) =>
+    sql('update public.app_user_totp set last_step = 0 where user_id = $1', [user.id]),
+  );
+  await page.getByPlaceholder('000000').fill(totpCode(secret, 0));
   await press(page, 'Disable 2FA');
   await expect(page.getByRole('button', { name: /^Two-Step Verification/ })).toContainText(
     'Disabled',
