@@ -215,50 +215,52 @@ test('a queued expense that arrives after a conversion is summed in the new curr
   await expect(page.getByText('Monto convertido: Almuerzo').first()).toBeVisible();
 });
 
-test('a queued expense that the database can’t take is named, and can be discarded', async ({
-  context,
-  page,
-  newUser,
-  openAs,
-}) => {
-  const ana = await newUser();
-  await settle(ana, { finance_onboarding: true });
-  await openAccount(ana, { name: 'Diario', balance: 1000 });
-  await openAs(ana, '/finance');
-  await expect(card(page, 'Diario')).toBeVisible();
-  let answer = { status: 502, json: {} };
-  await context.route('**/rest/v1/finance_transactions*', (route) =>
-    route.request().method() === 'POST' ? route.fulfill(answer) : route.fallback(),
-  );
-  const queueExpense = async (title: string) => {
+test.describe('a queued expense that the database can’t take', () => {
+  let answer: { status: number; json: object };
+
+  test.beforeEach(async ({ context, page, newUser, openAs }) => {
+    const ana = await newUser();
+    await settle(ana, { finance_onboarding: true });
+    await openAccount(ana, { name: 'Diario', balance: 1000 });
+    await openAs(ana, '/finance');
+    await expect(card(page, 'Diario')).toBeVisible();
     answer = { status: 502, json: {} };
+    await context.route('**/rest/v1/finance_transactions*', (route) =>
+      route.request().method() === 'POST' ? route.fulfill(answer) : route.fallback(),
+    );
     await page.getByRole('navigation').getByRole('button').click();
     await page.getByRole('dialog').getByLabel('Cantidad').fill('10');
-    await page.getByRole('dialog').getByLabel('Concepto').fill(title);
+    await page.getByRole('dialog').getByLabel('Concepto').fill('Almuerzo');
     await press(page, 'Guardar');
     await expect(card(page, 'Diario')).toContainText('990,00');
-  };
+  });
+
   /** Spares the wait for the next attempts. */
   const tryUntil = (shown: Locator) =>
     expect
-      .poll(async () => {
-        await page.evaluate(() => dispatchEvent(new Event('online')));
-        return shown.isVisible();
-      })
+      .poll(
+        async () => {
+          await shown.page().evaluate(() => dispatchEvent(new Event('online')));
+          return shown.isVisible();
+        },
+        { timeout: 30_000 },
+      )
       .toBe(true);
 
-  await queueExpense('Almuerzo');
-  answer = { status: 500, json: { code: '57014', message: 'statement timeout' } };
-  const question = page.getByRole('dialog', { name: 'Un cambio no se puede sincronizar' });
-  await tryUntil(question);
-  await expect(question).toContainText('Finanzas (Transacciones): "Almuerzo"');
-  await expectAccessible(page);
-  await press(page, 'Descartar cambio');
-  await expect(card(page, 'Diario')).not.toContainText('990,00');
+  test('can be discarded when it keeps timing out', async ({ page }) => {
+    answer = { status: 500, json: { code: '57014', message: 'statement timeout' } };
+    const question = page.getByRole('dialog', { name: 'Un cambio no se puede sincronizar' });
+    await tryUntil(question);
+    await expect(question).toContainText('Finanzas (Transacciones): "Almuerzo"');
+    await expectAccessible(page);
+    await press(page, 'Descartar cambio');
+    await expect(card(page, 'Diario')).not.toContainText('990,00');
+  });
 
-  await queueExpense('Cena');
-  answer = { status: 400, json: { code: '23514', message: 'check constraint' } };
-  await tryUntil(page.getByText('en Finanzas (Transacciones): "Cena" (cambios revertidos)'));
+  test('is named when it is refused', async ({ page }) => {
+    answer = { status: 400, json: { code: '23514', message: 'check constraint' } };
+    await tryUntil(page.getByText('en Finanzas (Transacciones): "Almuerzo" (cambios revertidos)'));
+  });
 });
 
 test('the search opens a deleted account’s expense in its own currency', async ({
