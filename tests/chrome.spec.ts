@@ -164,3 +164,31 @@ test('signing out asks first while a change waits for the connection', async ({
   await expect(page).toHaveURL(/\/login$/);
   expect(await page.evaluate(() => localStorage.getItem('supabase.auth.token'))).toBeNull();
 });
+
+test('with text at 200 % the bars and the date strip keep their words apart', async ({
+  page,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { finance_onboarding: true });
+  const doubleText = () =>
+    page.evaluate(() => document.documentElement.style.setProperty('font-size', '200%'));
+  const tooWide = (selector: string) =>
+    page
+      .locator(selector)
+      .evaluateAll((all) =>
+        all.filter((one) => one.scrollWidth > one.clientWidth + 1).map((one) => one.textContent),
+      );
+
+  await openAs(ana, '/dashboard');
+  await expect(page.locator('[aria-current=date]')).toBeVisible();
+  await doubleText();
+  await expect
+    .poll(() => tooWide('.nav-bar, [role=group]:has(> [aria-current=date]) > button'))
+    .toEqual([]);
+
+  await page.getByRole('navigation').getByRole('link', { name: 'Finanzas' }).click();
+  await expect(page.getByRole('banner').getByRole('heading', { name: 'Finanzas' })).toBeVisible();
+  await expect.poll(() => tooWide('html, .top-bar, .top-bar h1')).toEqual([]);
+});

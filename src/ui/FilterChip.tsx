@@ -29,12 +29,12 @@ export function FilterChip({
     ? ACTIVE[variant]
     : 'border-outline-variant text-on-surface-variant hover:bg-surface-container';
   return (
-    <span className="flex shrink-0 items-center">
+    <span className="flex max-w-full shrink-0 items-center">
       <button
         type="button"
         aria-pressed={active}
         onClick={onPress}
-        className={`flex min-h-11 items-center gap-1.5 rounded-full border px-4 pointer-fine:min-h-9 pointer-fine:px-3 text-sm font-medium whitespace-nowrap transition-colors ${classes}`}
+        className={`flex min-h-11 items-center gap-1.5 rounded-full border px-4 pointer-fine:min-h-9 pointer-fine:px-3 text-sm font-medium text-left transition-colors ${classes}`}
       >
         {icon && <Icon name={icon} size={18} />}
         {label}

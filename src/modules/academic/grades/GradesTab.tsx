@@ -42,9 +42,11 @@ export function GradesTab({ subjects, grades, open }: GradesTabProps) {
             key={subject.id}
             type="button"
             onClick={() => open({ name: 'grades', subject })}
-            className={`${CARD_BUTTON} flex items-center gap-3 p-4`}
+            className={`${CARD_BUTTON} @container flex items-center gap-3 p-4`}
           >
-            <IconTile icon="menu_book" color={solid} />
+            <span className="contents @max-[13rem]:hidden">
+              <IconTile icon="menu_book" color={solid} />
+            </span>
             <span className="min-w-0 flex-1">
               <span className="mb-2 line-clamp-2 font-semibold">{subject.name}</span>
               <ProgressBar value={points} max={max} height={6} className={text} />

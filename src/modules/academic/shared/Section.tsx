@@ -15,8 +15,8 @@ interface SectionProps {
 export function Section({ title, icon, description, action, framed, children }: SectionProps) {
   return (
     <section className={`flex min-w-0 flex-col gap-3 ${framed ? 'control-card p-4' : ''}`}>
-      <div className="flex items-center justify-between gap-3">
-        <div className="min-w-0">
+      <div className="flex flex-wrap items-center justify-between gap-3">
+        <div className="max-w-full flex-1">
           <h3 className="flex items-center gap-2 font-semibold">
             {icon && <Icon name={icon} size={20} className="text-primary" />}
             {title}
