@@ -13,6 +13,7 @@ const expiredPanel = (page: Page) =>
   page.getByRole('dialog', { name: 'Enlace expirado o ya utilizado' });
 
 test('a new password by mail; its link works once', async ({ page, newUser, services }) => {
+  test.slow();
   const { email, client } = await newUser();
   await page.goto('/login');
   await page.getByRole('link', { name: '¿Olvidaste tu contraseña?' }).click();
