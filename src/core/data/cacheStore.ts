@@ -88,14 +88,21 @@ const isSame = (one: Query['state'] | undefined, other: Query['state']) =>
   one?.isInvalidated === other.isInvalidated &&
   one?.status === other.status;
 
+/** A refetch that finds nothing new keeps the same list, which needn't be packed again. */
+const packedLists = new WeakMap<Row[], PackedRows>();
+
 function toCopy(query: Query, savedAt: number): Copy {
   const { data, ...state } = query.state;
   if (!isLongList(data)) return { savedAt, query };
-  return {
-    savedAt,
-    query: { ...query, state: { ...state, data: undefined } },
-    rows: packRows(data),
-  };
+  const rows = packedLists.get(data) ?? packRows(data);
+  packedLists.set(data, rows);
+  return { savedAt, query: { ...query, state: { ...state, data: undefined } }, rows };
+}
+
+function toList(rows: PackedRows) {
+  const list = unpackRows(rows);
+  packedLists.set(list, rows);
+  return list;
 }
 
 const isLongList = (data: unknown): data is Row[] =>
@@ -106,7 +113,7 @@ const isLongList = (data: unknown): data is Row[] =>
 /** Shown at once but stale: another tab or device, or the last moment before a reload, may be missing. */
 const toQuery = ({ query, rows }: Copy): Query => ({
   ...query,
-  state: { ...query.state, ...(rows && { data: unpackRows(rows) }), isInvalidated: true },
+  state: { ...query.state, ...(rows && { data: toList(rows) }), isInvalidated: true },
 });
 
 /** Keeps the query cache between starts, and gives it back only to the user it belongs to. */
