@@ -3,6 +3,9 @@ import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
 import { press } from '@tests/locators';
 import { settle, storedRows } from '@tests/service';
 
+// Each journey walks through many screens.
+test.slow();
+
 const storedTasks = (user: TestUser, columns: string) =>
   storedRows(user, 'dev_project_tasks', columns, 'title');
 
