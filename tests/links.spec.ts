@@ -60,6 +60,7 @@ test('every kind of search hit opens its row, also one that another device has j
     await press(page.getByRole('dialog'), new RegExp(`^${name} .`));
     await expect(page).toHaveURL(path);
   }
+  await expect(page.getByText('No tienes hábitos activos aún')).toBeVisible();
   await fillEveryModule(ana);
 
   for (const [title, path] of HITS) {

@@ -3,6 +3,7 @@ import type { DayKey } from '@/core/dates';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { Collapse } from '@/ui/Collapse';
+import { usePageRequest } from '@/ui/chrome/pageRequests';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { ListState, QueryFallback } from '@/ui/ListState';
@@ -23,6 +24,8 @@ export function HabitsSection({ selectedDate }: { selectedDate: DayKey }) {
   const habits = useHabits();
   const logs = useHabitLogs(selectedDate);
   const [isAdding, setAdding] = useState(false);
+  // The search asks the server, which may know a habit that the cached list doesn't.
+  usePageRequest('openHabitId', () => void habits.refetch());
   const addButton = useRef<HTMLButtonElement>(null);
   const closeForm = () => {
     setAdding(false);
