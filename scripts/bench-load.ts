@@ -28,10 +28,15 @@ const HEAD_BYTES = 350;
 
 let users = 0;
 
-async function signIn(context: BrowserContext, services: TestServices, isStaff: boolean) {
+async function signIn(
+  context: BrowserContext,
+  services: TestServices,
+  { address, audience }: ListedPage,
+) {
   const { id, email, client } = await services.createUser(`bench_${++users}`);
-  if (isStaff) await grantRole(services.database, email, 'owner');
-  const preferences = { hasCompletedOnboarding: true };
+  if (audience === 'staff') await grantRole(services.database, email, 'owner');
+  // Whoever is through with the wizard is sent on to the dashboard.
+  const preferences = { hasCompletedOnboarding: address !== '/onboarding' };
   await client.from('app_user_preferences').upsert({ user_id: id, preferences });
   const { data } = await client.auth.getSession();
   await context.addInitScript((session) => {
@@ -77,9 +82,10 @@ const services = await startTestServices({ clientDir: positionals[0] ?? 'dist' }
 const browser = await chromium.launch({ executablePath: needChromium() });
 let isTooMuch = false;
 
-async function report({ address, audience }: ListedPage) {
+async function report(listed: ListedPage) {
+  const { address, audience } = listed;
   const context = await browser.newContext({ serviceWorkers: 'block' });
-  if (audience !== 'visitor') await signIn(context, services, audience === 'staff');
+  if (audience !== 'visitor') await signIn(context, services, listed);
   const kB = await weigh(context, `${services.url}${address}`);
   await context.close();
   const budget = budgets[address] ?? USUAL_BUDGET;

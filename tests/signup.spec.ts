@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, test, testPassword } from './fixtures.ts';
-import { fillSignUp } from './locators.ts';
-import { mailedLink, storeSetting } from './service.ts';
+import { button, fillSignUp, press } from './locators.ts';
+import { mailedLink, settle, storedRows, storeSetting } from './service.ts';
 
 const submit = (page: Page) => page.getByRole('button', { name: 'Registrarme' });
 
@@ -70,6 +70,41 @@ test('from the form to the dashboard', async ({ page, context, services }) => {
       dashboard_modules: ['finance', 'calendar', 'fitness', 'recipes', 'academic', 'selfcare'],
     },
   });
+});
+
+test('skipping a first run that was finished on another device keeps the choices made there', async ({
+  page,
+  newUser,
+  openAs,
+}) => {
+  const user = await newUser();
+  await settle(user, { hasCompletedOnboarding: false });
+  for (const [path, chosen] of [
+    [
+      '/onboarding',
+      { hasCompletedOnboarding: true, theme: 'dark', dashboard_modules: ['finance'] },
+    ],
+    ['/finance', { finance_onboarding: true, finance_currency: 'EUR' }],
+    ['/recipes', { recipes_onboarding: true, recipes_diet: 'vegan' }],
+    ['/selfcare', { selfcare_onboarding: true, selfcare_goal: 'body' }],
+  ] as const) {
+    await openAs(user, path);
+    await expect(button(page, 'Saltar')).toBeVisible();
+    await page.waitForLoadState('networkidle');
+    const changes = Object.entries(chosen).map(([key, value]) => ({ path: [key], value }));
+    await user.client
+      .from('app_user_preferences')
+      .update({ changes })
+      .eq('user_id', user.id)
+      .throwOnError();
+
+    await press(page, 'Saltar');
+    await expect(button(page, 'Saltar')).toBeHidden();
+    await page.reload({ waitUntil: 'networkidle' });
+    expect(await storedRows(user, 'app_user_preferences', 'preferences', 'id')).toMatchObject([
+      { preferences: chosen },
+    ]);
+  }
 });
 
 test('what stands against an account is said, and what was typed stays', async ({

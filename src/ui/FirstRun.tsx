@@ -1,4 +1,5 @@
 import { type ReactNode, useId, useState } from 'react';
+import { type FirstRunFlag, isDoneElsewhere } from '@/core/preferences/firstRun';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from './dialog/DialogFrame';
 import { Icon } from './Icon';
@@ -9,6 +10,8 @@ import { useRunOnce } from './useRunOnce';
 
 interface FirstRunProps {
   slides: readonly Slide[];
+  /** For a skip that stores defaults: it is left out once this says that the user has chosen elsewhere. */
+  doneFlag?: FirstRunFlag;
   /** Skipping and finishing exclude each other, and each runs once unless it fails. */
   onSkip: () => unknown;
   onFinish: () => unknown;
@@ -27,6 +30,7 @@ interface FirstRunProps {
 /** The layer over a module's page the first time somebody opens it: slides, then perhaps one form. */
 export function FirstRun({
   slides,
+  doneFlag,
   onSkip,
   onFinish,
   onError,
@@ -46,6 +50,9 @@ export function FirstRun({
   const next = () => {
     if (isLastStep) void run(onFinish);
     else setStep(step + 1);
+  };
+  const skip = async () => {
+    if (!doneFlag || !(await isDoneElsewhere(doneFlag))) await onSkip();
   };
 
   return (
@@ -74,7 +81,7 @@ export function FirstRun({
           <button
             type="button"
             disabled={isRunning}
-            onClick={() => void run(onSkip)}
+            onClick={() => void run(skip)}
             className="-mr-2 min-h-11 justify-self-end rounded-full px-3 text-sm font-semibold text-primary hover:bg-primary/10"
           >
             {t('common.skip')}

@@ -55,6 +55,7 @@ export default function RecipesOnboarding() {
       setupLabel={t('recipesPreferences.setup')}
       finishLabel={t('recipes.onboardingFinish')}
       finishIcon="done_all"
+      doneFlag="recipes_onboarding"
       onSkip={() => complete(USUAL)}
       onFinish={() => complete(draft)}
     >

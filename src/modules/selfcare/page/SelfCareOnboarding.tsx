@@ -35,6 +35,7 @@ export function SelfCareOnboarding() {
       }))}
       setupLabel={t('selfcarePage.name')}
       finishLabel={t('selfcare.onboarding.start')}
+      doneFlag="selfcare_onboarding"
       onSkip={() => finish('mind')}
       onFinish={() => finish(focus)}
     >

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
 import { Navigate, useNavigate } from 'react-router';
 import { savePreferences, usePreferencesStore } from '@/core/preferences';
+import { isDoneElsewhere } from '@/core/preferences/firstRun';
 import { applyTheme } from '@/core/preferences/theme';
 import type { ModuleId } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
@@ -24,16 +25,16 @@ function useThemePreview(theme: 'dark' | 'light') {
   }, [theme, preferences]);
 }
 
-/** Whoever is through with the wizard, here or in another tab, doesn't get to overwrite their choices. */
+/** Whoever is through with the wizard, here or elsewhere, doesn't get to overwrite their choices. */
 export default function Onboarding() {
   const isDone = usePreferencesStore(({ preferences }) => preferences.hasCompletedOnboarding);
   // The store says "done" before the server does, and the wizard stays to report a failure.
   const [isFinishing, setIsFinishing] = useState(false);
   if (isDone && !isFinishing) return <Navigate to="/dashboard" replace />;
-  return <Wizard onFinish={() => setIsFinishing(true)} />;
+  return <Wizard isFinishing={isFinishing} onFinish={() => setIsFinishing(true)} />;
 }
 
-function Wizard({ onFinish }: { onFinish: () => void }) {
+function Wizard({ isFinishing, onFinish }: { isFinishing: boolean; onFinish: () => void }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const [step, setStep] = useState(0);
@@ -48,6 +49,7 @@ function Wizard({ onFinish }: { onFinish: () => void }) {
     setChosen((now) => (now.includes(id) ? now.filter((other) => other !== id) : [...now, id]));
 
   const save = async () => {
+    if (!isFinishing && (await isDoneElsewhere('hasCompletedOnboarding'))) return;
     onFinish();
     await savePreferences({
       hasCompletedOnboarding: true,
