@@ -59,6 +59,32 @@ test('keeps the focus inside and gives it back to what opened it', () => {
   expect(document.activeElement).toBe(button('open'));
 });
 
+test('an opener that is gone leaves the focus to what stood around it', () => {
+  const page = (isStarted: boolean, isDone: boolean) => (
+    <>
+      <button type="button">elsewhere</button>
+      <section>
+        <button type="button">details</button>
+        <p>{!isDone && <button type="button">start</button>}</p>
+      </section>
+      {isStarted && (
+        <Sheet title="Workout" onClose={() => {}}>
+          text
+        </Sheet>
+      )}
+    </>
+  );
+  const { rerender } = render(page(false, false), { wrapper: TranslationProvider });
+  button('start').focus();
+  for (const [isStarted, isDone] of [
+    [true, false],
+    [true, true],
+    [false, true],
+  ] as const)
+    rerender(page(isStarted, isDone));
+  expect(document.activeElement).toBe(button('details'));
+});
+
 test('Escape closes only the topmost sheet, a press outside the one under it', () => {
   openSheet();
   button('more').focus();

@@ -63,10 +63,16 @@ function unlockPage() {
   document.documentElement.style.paddingRight = '';
 }
 
+const surroundingsOf = (element?: Element | null): HTMLElement[] =>
+  element?.parentElement && element.parentElement !== document.body
+    ? [element.parentElement, ...surroundingsOf(element.parentElement)]
+    : [];
+
 /** Takes the focus, and returns what gives it back. `opener` is what had it before the dialog was rendered. */
 export function openDialog(panel: HTMLElement, opener: Element | null, close: () => void) {
   const dialog = { panel, opener, close };
   const below = open.at(-1);
+  const surroundings = surroundingsOf(opener);
   if (open.length === 0) {
     lockPage();
     document.addEventListener('keydown', onKeyDown, true);
@@ -83,7 +89,12 @@ export function openDialog(panel: HTMLElement, opener: Element | null, close: ()
     const focused = document.activeElement;
     const hadFocus = !focused || focused === document.body || panel.contains(focused);
     // A dialog that took the place of another had its opener in that one, which is gone by now.
-    const target = [opener, below?.opener].find((element) => element?.isConnected);
+    const target =
+      [opener, below?.opener].find((element) => element?.isConnected) ??
+      // What was done in the dialog has removed its opener: the focus goes to what is left around it.
+      surroundings.flatMap((element) =>
+        element.isConnected ? stopsOf(element).slice(0, 1) : [],
+      )[0];
     if (hadFocus && target instanceof HTMLElement) target.focus({ preventScroll: true });
   };
 }

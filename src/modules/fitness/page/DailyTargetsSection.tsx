@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { showToast } from '@/core/notices';
 import { useTranslation } from '@/core/texts';
 import { AddButton } from '@/ui/AddButton';
@@ -9,14 +10,30 @@ import { showSaveFailed } from './selectedDay';
 import { Tick } from './Tick';
 import { useTargetRemoval } from './useTargetRemoval';
 
+/** A ref for what takes the focus when that has gone with a removed row. */
+function useFocusAfterRemoval(rows: number) {
+  const heading = useRef<HTMLHeadingElement>(null);
+  const before = useRef(rows);
+  useEffect(() => {
+    if (rows < before.current && document.activeElement === document.body) {
+      heading.current?.focus({ preventScroll: true });
+    }
+    before.current = rows;
+  }, [rows]);
+  return heading;
+}
+
 /** `onEdit` without a target asks for a new one. */
 export function DailyTargetsSection({ onEdit }: { onEdit: (target?: FitnessTarget) => void }) {
   const { t } = useTranslation();
   const targets = useFitnessTargets();
+  const heading = useFocusAfterRemoval(targets.data?.length ?? 0);
   return (
     <section aria-label={t('fitness.dailyTargets')}>
       <div className="mb-3 flex flex-wrap items-center justify-between gap-2">
-        <h2 className="text-lg font-semibold">{t('fitness.dailyTargets')}</h2>
+        <h2 ref={heading} tabIndex={-1} className="text-lg font-semibold outline-none">
+          {t('fitness.dailyTargets')}
+        </h2>
         <AddButton onPress={() => onEdit()}>{t('fitness.addTarget')}</AddButton>
       </div>
       <ListState
