@@ -1,3 +1,4 @@
+import { withMailbox } from '@/core/notices/mailbox';
 import { useTranslation } from '@/core/texts';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { recoverAdminPin } from '../data/pin';
@@ -9,7 +10,7 @@ export function usePinRecovery(onSent: (text: string) => void, onFailed: (text: 
   const recover = () =>
     void run(async () => {
       const { ok, data } = await recoverAdminPin();
-      if (ok && data?.success) onSent(data.message ?? t('adminPage.pin.sent'));
+      if (ok && data?.success) onSent(await withMailbox(data.message ?? t('adminPage.pin.sent')));
       else onFailed(data?.error ?? t('adminPage.pin.notRecovered'));
     });
   return [recover, isRunning] as const;

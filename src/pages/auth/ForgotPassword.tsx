@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { db } from '@/core/data/database';
 import { useTranslation } from '@/core/texts';
+import { MailboxHint } from '@/ui/MailboxHint';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { TextInput } from '@/ui/TextInput';
 import { useRunOnce } from '@/ui/useRunOnce';
@@ -8,7 +9,6 @@ import { AuthLayout } from './AuthLayout';
 import { AuthMessage } from './AuthMessage';
 import { BackToLogin } from './BackToLogin';
 import { isEmail } from './email';
-import { MailboxHint } from './MailboxHint';
 import { mailLinkTo } from './mailLinks';
 import { refusalText } from './refusal';
 

@@ -3,11 +3,11 @@ import { useLocation } from 'react-router';
 import { db } from '@/core/data/database';
 import { useTranslation } from '@/core/texts';
 import { FullPageNotice } from '@/shell/FullPageNotice';
+import { MailboxHint } from '@/ui/MailboxHint';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { AuthMessage } from './AuthMessage';
 import { BackToLogin } from './BackToLogin';
-import { MailboxHint } from './MailboxHint';
 import { mailLinkTo } from './mailLinks';
 
 const RESEND_AFTER_SECONDS = 60;

@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
 import { errorText } from '@/ui/Field';
+import { MailboxHint } from '@/ui/MailboxHint';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { TextInput } from '@/ui/TextInput';
 import { useRunOnce } from '@/ui/useRunOnce';
@@ -36,6 +37,7 @@ export function RecoveryForm({ onCloseRecovery }: { onCloseRecovery: () => void 
           title={t('support.guestAccess.recoverySuccessTitle')}
           text={t('support.guestAccess.recoverySuccessDesc')}
         />
+        <MailboxHint />
         <PrimaryButton onClick={onCloseRecovery} autoFocus>
           {t('support.guestAccess.backToPortal')}
         </PrimaryButton>

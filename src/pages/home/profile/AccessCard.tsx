@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { showError, showToast } from '@/core/notices/toast';
+import { showMailSent } from '@/core/notices/mailbox';
+import { showError } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
@@ -20,7 +21,7 @@ export function AccessCard({ email }: { email: string }) {
   const resetPassword = () => {
     close();
     sendPasswordMail(email).then(
-      () => showToast({ message: t('profile.recoveryEmailSent'), icon: 'mail' }),
+      () => showMailSent({ message: t('profile.recoveryEmailSent'), icon: 'mail' }),
       () => showError(t('profile.recoveryEmailError')),
     );
   };
@@ -56,7 +57,7 @@ function ChangeEmailSheet({ current, onClose }: SheetProps & { current: string }
 
   const send = async () => {
     await requestEmailChange(email);
-    showToast({ message: t('profile.checkBothEmails'), icon: 'mark_email_read' });
+    void showMailSent({ message: t('profile.checkBothEmails'), icon: 'mark_email_read' });
     onClose();
   };
 

@@ -41,7 +41,7 @@ test('the profile, the notification switches and the release notes', async ({
   await expect(page.getByLabel('Género').locator(':checked')).toHaveText('Femenino');
   await press(page, 'Cambiar Contraseña');
   await press(page, 'Sí, enviar');
-  await expect(page.getByText('Correo de recuperación enviado')).toBeVisible();
+  await expect(page.getByText(/Correo de recuperación enviado.*\/mailbox/)).toBeVisible();
   await press(page, 'Cambiar Correo Electrónico');
   await page.getByLabel('Nuevo correo electrónico').fill(`${free}@example.com`);
   await press(page, /^Enviar/);

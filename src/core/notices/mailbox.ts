@@ -1,0 +1,29 @@
+import { config } from '../config';
+import { databaseUrl } from '../data/database';
+import { fetchText } from '../texts';
+import { within } from '../within';
+import { showToast, type ToastDetail } from './toast';
+
+const PATIENCE_MS = 3000;
+const READING_MS = 8000;
+
+const addressOf = (path: string) => new URL(path, databaseUrl).href;
+
+/** Where mails wait that never leave the machine. Only the embedded services have one, without a mail server. */
+export async function findMailbox(): Promise<string | undefined> {
+  const request = fetch(addressOf('/auth/v1/settings'), { headers: { apikey: config.publicKey } });
+  const settings = await within(
+    PATIENCE_MS,
+    request.then((answer) => answer.json()),
+  );
+  return settings?.mailbox === true ? addressOf('/mailbox') : undefined;
+}
+
+/** A sentence about a sent mail, followed by where that waits if it never left. */
+export const withMailbox = async (sentence: string) =>
+  (await findMailbox())
+    ? `${sentence.replace(/\.$/, '')}. ${await fetchText('common.mailboxHint')} /mailbox`
+    : sentence;
+
+export const showMailSent = async (toast: ToastDetail) =>
+  showToast({ ...toast, message: await withMailbox(toast.message), duration: READING_MS });
