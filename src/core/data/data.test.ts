@@ -37,6 +37,22 @@ test('allRows goes on where the service cuts an answer, also while the rows chan
   }
 });
 
+test('allRows takes smaller pages where an answer would be too large, while that can help', async () => {
+  const stored = Array.from({ length: 1100 }, (_, id) => ({ id }));
+  let fitting = 300;
+  serveTables({
+    recipes: ({ query }) =>
+      Number(query.get('limit')) > fitting
+        ? Response.json({ code: '54000', message: 'too large' }, { status: 400 })
+        : stored.slice(Number(query.get('offset'))).slice(0, Number(query.get('limit'))),
+  });
+  const { allRows, db } = await openPage();
+  const read = () => allRows(db.from('recipes').select('*'));
+  expect(await read()).toEqual(stored);
+  fitting = 1;
+  await expect(read()).rejects.toThrow('too large');
+});
+
 test('allRows keeps to a limit, and sorts a table without an id by its primary key', async () => {
   const stored = Array.from({ length: 2300 }, (_, at) => ({ user_id: at, role_id: 1 }));
   const calls = serveTables({

@@ -1,3 +1,4 @@
+import { TOO_LARGE } from '../offline/failures';
 import type { Database, Row } from './database.types';
 
 export type TableName = keyof Database['public']['Tables'];
@@ -25,6 +26,11 @@ export class RequestError extends Error {
 /** The database refused a row because one with the same unique key exists. */
 export const isDuplicateRow = (error: unknown) =>
   error instanceof RequestError && error.code === '23505';
+
+/** The request, its answer or the memory that it needs is over the service's limit. */
+export const isTooLarge = (error: unknown) =>
+  error instanceof RequestError &&
+  (error.status === TOO_LARGE || ['54000', '53200'].includes(error.code));
 
 interface Result {
   data: unknown;
@@ -63,7 +69,7 @@ interface Pageable<R extends Result> extends PromiseLike<R> {
 /**
  * Fetches every row of a query, page by page, up to its own `limit` or `range`. Pages overlap by one
  * row: if that row has moved, rows were added or deleted meanwhile and the read starts again, because
- * going on would repeat or skip one.
+ * going on would repeat or skip one. Pages of long rows shrink until they fit into an answer.
  */
 export async function allRows<R extends Result>(query: Pageable<R>): Promise<DataOf<R>> {
   // The client has no public way to tell a query's table and limit.
@@ -76,12 +82,21 @@ export async function allRows<R extends Result>(query: Pageable<R>): Promise<Dat
     JSON.stringify(primaryKey.map((column) => (column in row ? row[column] : row)));
 
   let rows: Record<string, unknown>[] = [];
+  let pageRows = PAGE_ROWS;
   for (;;) {
     const last = rows.at(-1);
     const skipped = last ? rows.length - 1 : 0;
-    const size = Math.min(PAGE_ROWS, limit - skipped);
+    const size = Math.min(pageRows, limit - skipped);
     const from = offset + skipped;
-    const page = (await must(query.range(from, from + size - 1))) as typeof rows;
+    let page: typeof rows;
+    try {
+      page = (await must(query.range(from, from + size - 1))) as typeof rows;
+    } catch (error) {
+      // A page needs two rows to get on, because one overlaps.
+      if (!isTooLarge(error) || size <= 2) throw error;
+      pageRows = Math.ceil(size / 2);
+      continue;
+    }
     if (last && identify(page[0]) !== identify(last)) {
       rows = [];
       continue;

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isTooLarge } from '@/core/data/request';
 import { showToast } from '@/core/notices';
 import { showError } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
@@ -45,14 +46,16 @@ interface RestoreDialogProps {
   onClose: () => void;
 }
 
+function reasonOf(error: unknown) {
+  if (isTooLarge(error)) return 'financeForms.import.tooLarge';
+  return isNetworkError(error) ? 'common.controls.needsConnection' : 'financeSettings.restoreError';
+}
+
 function RestoreDialog({ backup, onDone, onClose }: RestoreDialogProps) {
   const { t } = useTranslation();
   const restore = useImportFinanceBackup();
   const { run, isRunning } = useRunOnce((error) => {
-    const reason = isNetworkError(error)
-      ? 'common.controls.needsConnection'
-      : 'financeSettings.restoreError';
-    showError(t(reason));
+    showError(t(reasonOf(error)));
     onClose();
   });
   const confirm = async () => {

@@ -103,6 +103,13 @@ test('a backup brings back what was there, and a file that is none changes nothi
   await expect(page.getByText('Error al restaurar respaldo.')).toBeVisible();
   expect(await storedRows(ana, 'finance_accounts', 'name')).toEqual([{ name: 'Vacía' }]);
 
+  await page.route('**/restore_finance_backup', (route) => route.fulfill({ status: 413 }), {
+    times: 1,
+  });
+  await restore(backup.text);
+  await question.getByRole('button', { name: 'Restaurar' }).click();
+  await expect(page.getByText('El archivo es demasiado grande')).toBeVisible();
+
   await page.getByRole('button', { name: 'Importar / Restaurar Respaldo' }).click();
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('dialog').getByRole('button', { name: 'Seleccionar Archivo .json' }).click();
