@@ -52,6 +52,8 @@ export function ownRows<Table extends TableName, Result = Row<Table>>(
   const insert = (userId: string, row: NewRow<Table>): Promise<Result> =>
     must(from().insert(owned(row, userId)).select(columns).single());
 
+  const triedIds = new Set<string>();
+
   return {
     select,
 
@@ -68,17 +70,24 @@ export function ownRows<Table extends TableName, Result = Row<Table>>(
      * attempt has stored takes the present values.
      */
     async insertOnce(userId: string, row: NewRow<Table>): Promise<Result> {
+      const { id, ...values } = row as { id?: string };
+      if (!id) return insert(userId, row);
+      const isFirstTry = !triedIds.has(id);
+      triedIds.add(id);
+      let duplicate: unknown;
       try {
-        return await insert(userId, row);
+        const inserted = await insert(userId, row);
+        // A later try may only have been queued, and the queue drops an insert whose row is there.
+        if (isFirstTry) return inserted;
       } catch (error) {
-        const { id, ...values } = row as { id?: string };
-        if (!id || !isDuplicateRow(error)) throw error;
-        const request = scoped(from().update(values).eq('id', id), userId);
-        const stored = (await must(request.select(columns).maybeSingle())) as object | null;
-        if (!stored) throw error;
-        // A queued update returns only what it changed.
-        return { created_at: new Date().toISOString(), ...owned(row, userId), ...stored } as Result;
+        if (!isDuplicateRow(error)) throw error;
+        duplicate = error;
       }
+      const request = scoped(from().update(values).eq('id', id), userId);
+      const stored = (await must(request.select(columns).maybeSingle())) as object | null;
+      if (!stored) throw duplicate ?? new Error(`The new row of ${table} is gone`);
+      // A queued update returns only what it changed.
+      return { created_at: new Date().toISOString(), ...owned(row, userId), ...stored } as Result;
     },
 
     async insertMany(userId: string, rows: readonly NewRow<Table>[]): Promise<Result[]> {

@@ -29,11 +29,14 @@ test('saving again under the same id ends as one row with the last values, but n
   const id = crypto.randomUUID();
   await projects.insertOnce(user.id, { id, title: 'Web' });
   expect(await projects.insertOnce(user.id, { id, title: 'App' })).toMatchObject({ title: 'App' });
+  await connect(false);
+  await projects.insertOnce(user.id, { id, title: 'Shop' });
+  await connect(true);
 
   const other = await createUser(`other${id.slice(0, 8)}`);
   await signIn(other);
   await expect(projects.insertOnce(other.id, { id, title: 'Mine' })).rejects.toThrow('duplicate');
-  expect(await stored('title', 'dev_projects')).toEqual([{ title: 'App' }]);
+  expect(await stored('title', 'dev_projects')).toEqual([{ title: 'Shop' }]);
 });
 
 test('queued writes show in plain, filtered and nested lists; dependent queries refetch', async () => {
