@@ -96,9 +96,16 @@ export function mentionsRowsOf({ payload, filters }: WriteRecord, other: WriteRe
   return namedRowIds(other).some((id) => words.includes(`"${id}"`));
 }
 
+/** A counter stops at zero, so a step up and a step down can't change places. */
+function areOppositeSteps(one: WriteRecord, other: WriteRecord): boolean {
+  if (one.table !== 'selfcare_steps' || other.table !== one.table) return false;
+  return Number(rowsOf(one)[0]?.amount) * Number(rowsOf(other)[0]?.amount) < 0;
+}
+
 /** Whether it matters which of two writes arrives first. */
 export const mayCross = (later: WriteRecord, earlier: WriteRecord) =>
   mentionsRowsOf(later, earlier) ||
+  areOppositeSteps(later, earlier) ||
   (later.table === earlier.table && [later, earlier].some((one) => !namedRowIds(one).length));
 
 export function newOperation(write: WriteRecord, userId: string): OfflineOperation {

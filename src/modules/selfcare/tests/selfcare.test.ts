@@ -1,5 +1,5 @@
 import { configure, waitFor } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { queryClient } from '@/core/data';
 import { connect, createUser, mount, userPerTest, write } from '@/core/testing/services';
 import { useUpsertMenstrualSettings } from '../data/cycle';
@@ -43,6 +43,27 @@ test('steps add to what another device has logged, stop at 0 and keep the mood',
       '2026-03-11': { waterConsumed: 0 },
     }),
   );
+});
+
+test('a step down does not overtake the slow step up that it takes back', async () => {
+  const { fetch } = globalThis;
+  let letThrough = () => {};
+  const slow = new Promise<void>((resolve) => {
+    letThrough = resolve;
+  });
+  const up = step(1);
+  const spy = vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, request) => {
+    if (String(request?.body).includes(up.id)) await slow;
+    return fetch(address, request);
+  });
+  onTestFinished(() => spy.mockRestore());
+  const addWater = write(useSetWaterGlasses);
+  const first = addWater(up);
+  await addWater(step(-1));
+  letThrough();
+  await first;
+  await expect.poll(() => stored('id', 'selfcare_steps')).toHaveLength(2);
+  expect(await stored('glasses', 'selfcare_water_logs')).toEqual([{ glasses: 0 }]);
 });
 
 test('a step without a connection is added to the day as it was read, and arrives once', async () => {
