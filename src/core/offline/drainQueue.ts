@@ -6,9 +6,10 @@ import { readQueue } from './queue';
 /**
  * For server functions that change many rows at once: whatever the user entered before must be among
  * them, not arrive later. Throws while some of it still waits for a connection or a decision. With
- * `tablePrefix`, only writes to the tables that begin so count.
+ * `tablePrefix`, only writes to the tables that begin so count. The user is asked again about a failing
+ * write that is in the way, except for work that `isAutomatic`.
  */
-export async function drainQueue(tablePrefix = '') {
+export async function drainQueue(tablePrefix = '', { isAutomatic = false } = {}) {
   // Read from the device, because right after the start the page doesn't know its queue yet.
   const readWaiting = async () =>
     (await readQueue().catch(() => [])).filter(({ table }) => table.startsWith(tablePrefix));
@@ -20,6 +21,6 @@ export async function drainQueue(tablePrefix = '') {
   if (waiting.length === 0) return;
   const { online, setStuckKept } = useOfflineStore.getState();
   if (!online) throw noConnection('earlier changes are still queued');
-  setStuckKept(waiting, false);
+  if (!isAutomatic) setStuckKept(waiting, false);
   throw new Error('Earlier changes have not reached the server yet');
 }

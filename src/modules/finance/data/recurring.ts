@@ -116,7 +116,7 @@ async function tryToRun() {
 export async function runDueRecurringTransactions(userId: string, now = new Date()) {
   const today = toDayKey(now);
   // A rule may have been changed or deleted without a connection.
-  await drainQueue('finance_');
+  await drainQueue('finance_', { isAutomatic: true });
   const rules = await ruleRows.list(userId, (query) =>
     query.eq('is_active', true).lte('next_run_date', today).order('created_at'),
   );

@@ -109,7 +109,7 @@ async function remove(bucket: string, photos: (string | null | undefined)[]) {
   if (paths.length === 0) return;
   try {
     // While the write that lets go of a photo is only queued, the stored row still needs it.
-    await drainQueue();
+    await drainQueue('', { isAutomatic: true });
     const { error } = await db.storage.from(bucket).remove(paths);
     if (error) throw error;
   } catch (error) {
