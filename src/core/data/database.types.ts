@@ -2090,6 +2090,7 @@ export type Database = {
           created_at: string;
           updated_at: string | null;
           new_lists: Json | null;
+          lists_version: string | null;
         };
         Insert: {
           id?: string;
@@ -2111,6 +2112,7 @@ export type Database = {
           created_at?: string;
           updated_at?: string | null;
           new_lists?: Json | null;
+          lists_version?: string | null;
         };
         Update: {
           id?: string;
@@ -2132,6 +2134,7 @@ export type Database = {
           created_at?: string;
           updated_at?: string | null;
           new_lists?: Json | null;
+          lists_version?: string | null;
         };
         Relationships: [];
       };

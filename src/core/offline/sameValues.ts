@@ -1,9 +1,12 @@
 import type { Row } from './operation';
 
-/** Whether a server row already has every value of a change; its own stamp doesn't count. */
+/** The database replaces what is written into these. */
+const NOT_KEPT = ['updated_at', 'new_lists'];
+
+/** Whether a server row already has every value of a change. */
 export function holdsAlready(serverRow: Row, change: Row): boolean {
   return Object.entries(change).every(
-    ([column, value]) => column === 'updated_at' || isSame(serverRow[column], value),
+    ([column, value]) => NOT_KEPT.includes(column) || isSame(serverRow[column], value),
   );
 }
 

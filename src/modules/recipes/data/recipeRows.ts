@@ -2,6 +2,7 @@ import { must } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
+import { randomUuid } from '@/core/offline/operation';
 import {
   buildRecipeChildRows,
   type LooseParts,
@@ -44,11 +45,11 @@ export async function writeRecipeChildRows(recipes: { id: string; parts: LoosePa
 export const logFailedRollback = (error: unknown) =>
   console.error('A failed write of recipes could not be rolled back:', error);
 
-/** Replaces the lists that are given, all or none, also from the queue. Returns the changed row. */
-export function replaceParts(userId: string, id: string, parts: LooseParts) {
+/** The columns by which an update of a recipe replaces the lists that are given. */
+export function listColumns(parts: LooseParts) {
   const lists = tablesOf(parts).map((table) => [table, childRows(table, parts)]);
-  const new_lists = lists.length > 0 ? Object.fromEntries(lists) : undefined;
-  return recipeRows.update(userId, { id, new_lists });
+  if (lists.length === 0) return {};
+  return { new_lists: Object.fromEntries(lists), lists_version: randomUuid() };
 }
 
 /** Stores a recipe with its lists, or leaves nothing of it. */

@@ -13,9 +13,9 @@ import { bookQuery, changeCachedBook, readRecipes, withColumns } from './book';
 import { copyImageInBook, removeRecipePhotos, uploadRecipePhoto } from './photos';
 import {
   insertRecipe,
+  listColumns,
   logFailedRollback,
   recipeRows,
-  replaceParts,
   withParts,
   writeRecipeChildRows,
 } from './recipeRows';
@@ -43,14 +43,13 @@ export const useUpdateRecipe = () =>
     const { id, updated_at: seenAt, image_path: oldPhoto } = edit.recipe;
     const { ingredients, prep_steps, tags, ...columns } = edit.changes;
     const parts = { ingredients, prep_steps, tags };
-    const saved = await recipeRows.update(userId, { ...columns, id, seenAt });
-    // Apart from the columns: after a lost answer, only those can be compared with the stored row.
-    const { updated_at } = await replaceParts(userId, id, parts).catch((error) => {
-      // The columns are saved all the same.
-      refresh(BOOK.refreshes);
-      throw error;
+    // One write, so that a refusal or the user's choice in a conflict holds for the lists too.
+    const { new_lists: _queued, ...row } = await recipeRows.update(userId, {
+      ...columns,
+      ...listColumns(parts),
+      id,
+      seenAt,
     });
-    const row = { ...saved, ...(updated_at && { updated_at }) };
     changeCachedBook((book) =>
       book.map((one) => (one.id === id ? withParts(withColumns(one, row), parts) : one)),
     );

@@ -78,7 +78,7 @@ export interface RecipeParts {
 export type Mapped<Source> = Omit<Source, keyof SourceRow> &
   RecipeParts & { macros: RecipeMacros; imageUrl?: string | null };
 
-export type Recipe = Mapped<Omit<Row<'recipes'>, 'new_lists'>>;
+export type Recipe = Mapped<Omit<Row<'recipes'>, 'new_lists' | 'lists_version'>>;
 export type PublicRecipe = Mapped<Row<'recipe_publications'>>;
 
 type IngredientRow = { position?: number; order_index?: number; name: string; amount?: unknown };
@@ -178,7 +178,7 @@ export const macrosToColumns = (macros?: LooseMacros | null) => ({
 /** The columns that a recipe is written with; a cached record has fields that are none. */
 export type RecipeColumns = Omit<
   Row<'recipes'>,
-  'user_id' | 'new_lists' | 'created_at' | 'updated_at'
+  'user_id' | 'new_lists' | 'lists_version' | 'created_at' | 'updated_at'
 >;
 
 /** A new recipe with all its columns, as it must show before the server has seen it. */

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { queryClient } from '@/core/data';
+import { useOfflineStore } from '@/core/offline';
 import {
   connect,
   createUser,
@@ -91,6 +92,42 @@ test('an edit of which one list is refused keeps them all, also from the queue',
 
   await update({ recipe, changes: { ingredients: salt, tags: [] } });
   expect(await storedBook()).toMatchObject([{ ...soup, ingredients: salt, tags: [] }]);
+});
+
+test.each([
+  ['server', { title: 'Caldo' }, []],
+  ['server', {}, []],
+  ['local', {}, salt],
+] as const)(
+  'queued lists follow the choice of %s in a conflict, with columns %o',
+  async (choice, columns, ingredients) => {
+    const recipe = await create(soup);
+    await connect(false);
+    await update({ recipe, changes: { ...columns, ingredients: salt } });
+    await database.asPlatform((sql) =>
+      sql(`update recipes set new_lists = '{"recipe_ingredients": []}' where id = $1`, [recipe.id]),
+    );
+    await connect(true);
+
+    const { conflicts, resolveConflict } = useOfflineStore.getState();
+    expect(conflicts).toHaveLength(1);
+    for (const { id } of conflicts) await resolveConflict(id, choice);
+    await expect.poll(() => useOfflineStore.getState().pending).toBe(0);
+    expect(await storedBook()).toMatchObject([{ title: 'Sopa', ingredients }]);
+  },
+);
+
+test('new lists whose answer is lost are no conflict with themselves', async () => {
+  const recipe = await create(soup);
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async (address: string | URL, request?: RequestInit) => {
+    const response = await fetch(address, request);
+    if (request?.method === 'PATCH') throw new TypeError('Failed to fetch');
+    return response;
+  });
+  await update({ recipe, changes: { ingredients: salt } });
+  await expect.poll(useOfflineStore.getState).toMatchObject({ pending: 0, conflicts: [] });
+  expect(await storedBook()).toMatchObject([{ ingredients: salt }]);
 });
 
 test('nobody replaces the lists of another’s recipe', async () => {
