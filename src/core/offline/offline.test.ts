@@ -255,17 +255,18 @@ test.each(['es', 'en'] as const)('every queued table has a name in %s', async (l
   expect([...OFFLINE_TABLES].filter((table) => nameOfTable(table, t) === table)).toEqual([]);
 });
 
-test.each<Fault>([
-  'answer lost',
-  'stored, then 502',
-  'sent twice',
-  'hangs',
-  'answer hangs',
-  'error page',
-  'empty 404',
-  'session ended',
-])('an insert is answered as saved and stored once: %s', async (fault) => {
-  device.server.faults = [fault];
+test.each<Fault[]>([
+  ['answer lost'],
+  ['stored, then 502'],
+  ['sent twice'],
+  ['sent twice', 'statement timeout'],
+  ['hangs'],
+  ['answer hangs'],
+  ['error page'],
+  ['empty 404'],
+  ['session ended'],
+])('an insert is answered as saved and stored once: %s (%#)', async (...faults) => {
+  device.server.faults = faults;
   const { data } = await transactions().insert({ user_id: me }).select();
   await vi.waitFor(() => expect(state().pending).toBe(0));
   expect([...device.server.rows.keys()]).toEqual([data?.[0].id]);

@@ -143,7 +143,8 @@ export class Writes {
     for (const id of ids) this.#insertedIds.add(id);
     if (isSecondTry || !isDuplicate(answer)) return answer;
     const found = await this.#host.findRows(write);
-    if (isUndecided(found)) return found;
+    // However the lookup failed, the row may be stored: the queue finds out.
+    if (found.error) return { data: null, error: noConnection('lookup failed'), status: 0 };
     const rows = (found.data ?? []) as Row[];
     // Under an id that the caller chose there may be an earlier row with other values.
     const isStored = (sent: Row) =>
