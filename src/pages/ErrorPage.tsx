@@ -37,14 +37,16 @@ export default function ErrorPage({ code }: { code?: number | string }) {
 
   return (
     <main className="flex min-h-dvh items-center justify-center px-4 pt-16 pb-28">
-      <div className="relative w-full max-w-md animate-error-in rounded-3xl border border-outline-variant/60 bg-surface px-6 pt-14 pb-8 text-center shadow-xl shadow-black/5">
+      <div className="relative w-full max-w-md animate-error-in rounded-3xl border border-outline-variant/60 bg-surface px-4 sm:px-6 pt-14 pb-8 text-center shadow-xl shadow-black/5">
         <span className="absolute -top-10 left-1/2 flex size-20 -translate-x-1/2 items-center justify-center rounded-3xl bg-error-container text-on-error-container shadow-lg shadow-error/15">
           <Icon
             name={Object.hasOwn(ICONS, shown) ? (ICONS[shown] ?? 'warning') : 'warning'}
             size={40}
           />
         </span>
-        <p className="text-6xl font-extrabold text-error tabular-nums">{shown}</p>
+        <p className="text-[min(3.75rem,24vw)] leading-none font-extrabold text-error tabular-nums">
+          {shown}
+        </p>
         <h1 className="mt-3 text-2xl font-bold">{title}</h1>
         <p className="mt-2 text-on-surface-variant">{message}</p>
         <div className="mt-8 flex flex-col gap-3 sm:flex-row">

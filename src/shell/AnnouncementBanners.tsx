@@ -127,7 +127,7 @@ function Banner({ banner, place, onGone }: BannerProps) {
         type="button"
         aria-label={t('common.close')}
         onClick={close}
-        className="-my-1 flex size-11 shrink-0 items-center justify-center rounded-full hover:bg-white/20"
+        className={`-my-1 flex size-11 shrink-0 items-center justify-center rounded-full hover:bg-white/20 ${isWhole ? 'sticky top-0 self-start' : ''}`}
       >
         <Icon name="close" size={20} />
       </button>

@@ -1,4 +1,4 @@
-import { type ReactNode, useId, useState } from 'react';
+import { type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react';
 import { type FirstRunFlag, isDoneElsewhere } from '@/core/preferences/firstRun';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from './dialog/DialogFrame';
@@ -45,6 +45,12 @@ export function FirstRun({
   const [step, setStep] = useState(0);
   const { run, isRunning, hasFailed } = useRunOnce(onError);
 
+  const header = useRef<HTMLDivElement>(null);
+  // On a small screen the button that leads on is reached by scrolling; the next step begins at its top.
+  useLayoutEffect(() => {
+    if (step > 0) header.current?.scrollIntoView?.({ block: 'end' });
+  }, [step]);
+
   const slide = slides[step];
   const isLastStep = step === slides.length - (children ? 0 : 1);
   const next = () => {
@@ -62,7 +68,10 @@ export function FirstRun({
         onSubmit={(event) => event.preventDefault()}
         className="mx-auto flex min-h-full w-full max-w-lg flex-col px-5 py-4"
       >
-        <div className="grid min-h-11 grid-cols-[1fr_auto_1fr] items-center">
+        <div
+          ref={header}
+          className="grid min-h-11 grid-cols-[1fr_auto_1fr] items-center text-[min(0.875rem,6vw)]"
+        >
           {step > 0 ? (
             <button
               type="button"
@@ -75,14 +84,14 @@ export function FirstRun({
           ) : (
             <span />
           )}
-          <span className="text-sm font-medium text-on-surface-variant tabular-nums">
+          <span className="text-center font-medium text-on-surface-variant tabular-nums">
             {slide ? `${step + 1} / ${slides.length}` : setupLabel}
           </span>
           <button
             type="button"
             disabled={isRunning}
             onClick={() => void run(skip)}
-            className="-mr-2 min-h-11 justify-self-end rounded-full px-3 text-sm font-semibold text-primary hover:bg-primary/10"
+            className="-mr-2 min-h-11 justify-self-end rounded-full px-3 font-semibold text-primary hover:bg-primary/10"
           >
             {t('common.skip')}
           </button>

@@ -64,15 +64,25 @@ export function SettingsRow({
       {/* What stands at the right moves below the text before a word would have to break. */}
       <span className="flex min-w-0 flex-1 flex-wrap items-center justify-end gap-x-3 gap-y-2">
         <span className="max-w-full flex-1">
-          <span className={`block font-medium ${danger ? 'text-error' : ''}`}>{title}</span>
+          <span
+            className={`block text-[min(1rem,11cqw)] font-medium ${danger ? 'text-error' : ''}`}
+          >
+            {title}
+          </span>
           {description && (
-            <span className="block text-sm text-on-surface-variant">{description}</span>
+            <span className="block text-[min(0.875rem,10cqw)] leading-[calc(10/7)] text-on-surface-variant">
+              {description}
+            </span>
           )}
         </span>
         {children}
       </span>
       {onPress && children == null && (
-        <Icon name="chevron_right" size={22} className="text-on-surface-variant" />
+        <Icon
+          name="chevron_right"
+          size={22}
+          className="text-on-surface-variant @max-[12rem]:hidden"
+        />
       )}
     </>
   );

@@ -44,7 +44,7 @@ export function SkeletonPage({
   children,
 }: SkeletonPageProps) {
   return (
-    <div aria-busy="true" className="min-h-dvh animate-breathe bg-background pb-28">
+    <div aria-busy="true" className="fixed-scale min-h-dvh animate-breathe bg-background pb-28">
       <div className="border-b border-outline-variant/40">
         <div className="page-column flex h-16 items-center gap-3">
           {barStart}

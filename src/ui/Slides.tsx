@@ -9,13 +9,15 @@ export interface Slide {
 export function SlideCard({ slide, titleId }: { slide: Slide; titleId?: string }) {
   return (
     <div className="flex flex-col items-center text-center">
-      <span className="mb-8 flex size-28 items-center justify-center rounded-4xl bg-primary/10 text-primary">
+      <span className="fixed-scale mb-8 flex size-28 items-center justify-center rounded-4xl bg-primary/10 text-primary">
         <Icon name={slide.icon} size={56} />
       </span>
-      <h2 id={titleId} className="text-2xl font-bold">
+      <h2 id={titleId} className="max-w-full text-2xl font-bold">
         {slide.title}
       </h2>
-      <p className="mt-3 max-w-sm text-on-surface-variant">{slide.description}</p>
+      <p className="mt-3 max-w-[min(24rem,100%)] text-[min(1rem,8.5vw)] text-on-surface-variant">
+        {slide.description}
+      </p>
     </div>
   );
 }

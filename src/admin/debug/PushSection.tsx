@@ -24,9 +24,9 @@ export function PushSection({ tests }: { tests: NotificationTests }) {
               key={name}
               className="py-1.5"
               title={
-                <span className="flex flex-1 items-center gap-3">
+                <span className="flex min-w-0 flex-1 items-center gap-3">
                   <IconTile icon={icon} color={TONES[tone]} />
-                  <span className="flex flex-1 flex-wrap items-center justify-between gap-x-2">
+                  <span className="flex min-w-0 flex-1 flex-wrap items-center justify-between gap-x-2">
                     {name}
                     <Chip tone={presets.length > 0 ? 'primary' : 'neutral'}>
                       {['Próximamente', '1 notificación'][presets.length] ??
@@ -126,7 +126,7 @@ function Sender({ tests }: { tests: NotificationTests }) {
         value={form.body}
         onChange={(event) => setForm({ ...form, body: event.target.value })}
       />
-      <div className="grid gap-2 md:grid-cols-3">
+      <div className="grid grid-cols-1 gap-2 md:grid-cols-3">
         <PillButton
           tone="filled"
           icon="rocket_launch"

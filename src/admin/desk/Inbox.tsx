@@ -52,7 +52,7 @@ export const Inbox = memo(function Inbox(props: InboxProps) {
     // The filters scroll away with the list: on a phone they would leave it no room.
     <div className="min-h-0 flex-1 overflow-y-auto">
       <div className="space-y-2 p-3">
-        <div className="flex items-center gap-2">
+        <div className="flex flex-wrap items-center gap-2">
           <h2 className="flex-1 text-lg font-semibold">{t('admin.support.inbox')}</h2>
           <span
             className={`text-sm font-medium ${isOnline ? 'text-success' : 'text-on-surface-variant'}`}

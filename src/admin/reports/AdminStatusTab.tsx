@@ -59,13 +59,13 @@ export default function AdminStatusTab() {
       )}
       {data && !isError && (
         <>
-          <ul className="grid gap-3 sm:grid-cols-2 lg:grid-cols-3">
+          <ul className="grid grid-cols-1 gap-3 sm:grid-cols-2 lg:grid-cols-3">
             {toCards(t, data).map(({ label, ok, detail }) => (
-              <li key={label} className="control-card flex items-center gap-3 p-4">
+              <li key={label} className="control-card flex flex-wrap items-center gap-3 p-4">
                 <span
                   className={`size-3 shrink-0 rounded-full ${ok ? 'animate-breathe bg-success' : 'bg-error'}`}
                 />
-                <div className="min-w-0 flex-1">
+                <div className="max-w-full flex-1">
                   <h3 className="font-semibold">{label}</h3>
                   <p className="text-sm text-on-surface-variant">{detail}</p>
                 </div>

@@ -23,7 +23,7 @@ export function AdminStatCard({
       <IconTile icon={icon} color={TONES[tone]} />
       <div className="max-w-full flex-1 basis-24">
         <p className="text-3xl font-bold tabular-nums">{value}</p>
-        <p className="text-xs font-semibold sm:tracking-wide text-on-surface-variant uppercase">
+        <p className="text-[min(0.75rem,6.5vw)] font-semibold sm:tracking-wide text-on-surface-variant uppercase">
           {label}
         </p>
         {children && <p className="mt-1 text-sm text-on-surface-variant">{children}</p>}

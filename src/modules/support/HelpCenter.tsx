@@ -110,7 +110,7 @@ function GuideCard({ card, onPress }: { card: HelpGuide; onPress: () => void }) 
       onClick={onPress}
       className="control-card @container flex items-center gap-3 p-4 text-left transition hover:bg-surface-container-low active:scale-[0.99]"
     >
-      <span className="flex size-12 shrink-0 items-center justify-center rounded-xl bg-primary/10 text-primary">
+      <span className="flex size-12 shrink-0 items-center justify-center rounded-xl bg-primary/10 text-primary @max-[10rem]:hidden">
         <Icon name={card.icon} />
       </span>
       <span className="min-w-0 flex-1">

@@ -42,8 +42,10 @@ function SupportTypeChooser({ isSupportOnline, onGoToChat, onGoToTickets }: Choo
       <span className="flex size-20 items-center justify-center rounded-3xl bg-primary/10 text-primary">
         <Icon name="support_agent" size={44} />
       </span>
-      <div className="text-center">
-        <h2 className="text-2xl font-bold text-balance">{t('support.type.question')}</h2>
+      <div className="max-w-full text-center">
+        <h2 className="text-[min(1.5rem,9vw)] leading-snug font-bold text-balance">
+          {t('support.type.question')}
+        </h2>
         <p className="mt-1.5 text-on-surface-variant">{t('support.type.subtitle')}</p>
       </div>
       <div className="grid w-full gap-3 sm:grid-cols-2">

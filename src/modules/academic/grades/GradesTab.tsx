@@ -42,12 +42,12 @@ export function GradesTab({ subjects, grades, open }: GradesTabProps) {
             key={subject.id}
             type="button"
             onClick={() => open({ name: 'grades', subject })}
-            className={`${CARD_BUTTON} @container flex items-center gap-3 p-4`}
+            className={`${CARD_BUTTON} @container flex flex-wrap items-center justify-end gap-3 p-4`}
           >
             <span className="contents @max-[13rem]:hidden">
               <IconTile icon="menu_book" color={solid} />
             </span>
-            <span className="min-w-0 flex-1">
+            <span className="min-w-0 flex-1 basis-28">
               <span className="mb-2 line-clamp-2 font-semibold">{subject.name}</span>
               <ProgressBar value={points} max={max} height={6} className={text} />
             </span>

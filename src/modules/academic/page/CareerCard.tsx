@@ -34,9 +34,9 @@ export function CareerCard({ studies: { subjects, grades }, gpa, subjectCount }:
       aria-label={t('academic.careerProgress')}
       className="control-card flex animate-rise-in flex-col gap-4 p-4 tabular-nums lg:sticky lg:top-24"
     >
-      <div className="flex items-center gap-3">
+      <div className="flex flex-wrap items-center gap-3">
         <IconTile icon="workspace_premium" />
-        <div className="min-w-0 flex-1">
+        <div className="max-w-full flex-1">
           <p className="text-xs text-on-surface-variant">{t('academicPage.career.performance')}</p>
           <h2 className="font-semibold">{t('academic.careerProgress')}</h2>
         </div>

@@ -122,7 +122,7 @@ function SemesterCard({ semester, isActive, gpa, onChoose, onArchive }: Semester
         onClick={onChoose}
         className="relative flex size-full min-h-36 flex-col rounded-2xl p-4 text-left -outline-offset-2"
       >
-        <span className="line-clamp-2 w-full pr-8 text-lg leading-snug font-bold">
+        <span className="line-clamp-2 w-full pr-[calc(var(--glyph)*8)] text-lg leading-snug font-bold">
           {semester.name}
         </span>
         <span className="flex items-center gap-2 text-sm text-on-surface-variant">

@@ -17,7 +17,7 @@ export function Section({ title, icon, description, action, framed, children }: 
     <section className={`flex min-w-0 flex-col gap-3 ${framed ? 'control-card p-4' : ''}`}>
       <div className="flex flex-wrap items-center justify-between gap-3">
         <div className="max-w-full flex-1">
-          <h3 className="flex items-center gap-2 font-semibold">
+          <h3 className="flex items-center gap-2 text-[min(1rem,8.5vw)] font-semibold">
             {icon && <Icon name={icon} size={20} className="text-primary" />}
             {title}
           </h3>

@@ -34,11 +34,14 @@ export function CalendarsSection() {
         {(rows) => (
           <ul className="divide-y divide-outline-variant/60">
             {rows.map((calendar) => (
-              <li key={calendar.id} className="flex min-h-16 items-center py-2 pr-2 pl-4">
+              <li
+                key={calendar.id}
+                className="flex min-h-16 flex-wrap items-center justify-end py-2 pr-2 pl-4"
+              >
                 <span
                   className={`size-3.5 shrink-0 rounded-full ${resolveColorBackground(calendar.color)}`}
                 />
-                <span className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2 px-3">
+                <span className="flex min-w-0 flex-1 basis-24 flex-wrap items-center gap-x-2 px-3">
                   <span className="min-w-0 font-medium">{calendar.name}</span>
                   <Pill
                     color={

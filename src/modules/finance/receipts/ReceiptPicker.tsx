@@ -28,7 +28,7 @@ export function ReceiptPicker({ files, onChange }: ReceiptPickerProps) {
           variant="secondary"
           icon="upload_file"
           onClick={pick}
-          className="px-3 text-sm"
+          className="px-2 text-sm"
         >
           {t('transactionModal.uploadReceipt')}
         </PrimaryButton>
@@ -36,7 +36,7 @@ export function ReceiptPicker({ files, onChange }: ReceiptPickerProps) {
           variant="secondary"
           icon="document_scanner"
           onClick={pick}
-          className="px-3 text-sm"
+          className="px-2 text-sm"
         >
           {t('transactionModal.scanReceipt')}
         </PrimaryButton>

@@ -97,7 +97,7 @@ export function FitnessOnboardingFlow({ initialMode, onClose }: FitnessOnboardin
           )}
           <span
             aria-live="polite"
-            className="text-sm font-medium text-on-surface-variant tabular-nums"
+            className="text-center text-[min(0.875rem,6vw)] font-medium text-on-surface-variant tabular-nums"
           >
             {label}
           </span>

@@ -32,7 +32,9 @@ export function ProfileStep({ profile, onChange }: ProfileFormProps) {
     <>
       <div>
         <h2 className="text-2xl font-bold">{t('fitnessOnboarding.profileTitle')}</h2>
-        <p className="mt-2 text-on-surface-variant">{t('fitnessOnboarding.profileDesc')}</p>
+        <p className="mt-2 text-[min(1rem,8.5vw)] text-on-surface-variant">
+          {t('fitnessOnboarding.profileDesc')}
+        </p>
       </div>
       <BodyFields profile={profile} onChange={onChange} />
       <OptionPicker

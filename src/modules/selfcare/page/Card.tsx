@@ -38,7 +38,7 @@ export function Card({
     >
       <div className="flex flex-wrap items-center justify-end gap-3">
         <IconTile icon={icon} color={accent} />
-        <div className="min-w-0 flex-1 basis-24">
+        <div className="max-w-full flex-1 basis-24">
           <h2 id={id} className="font-semibold">
             {title}
           </h2>

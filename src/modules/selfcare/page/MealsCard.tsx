@@ -79,12 +79,12 @@ function MealTile({ type, date, meal, slot, onOpen }: MealTileProps) {
     });
   return (
     <li className="space-y-2 rounded-xl bg-surface-container p-3">
-      <div className="flex items-center gap-3">
+      <div className="flex flex-wrap items-center justify-end gap-3">
         <IconTile
           icon={MEAL_ICONS[type]}
           color={meal ? 'bg-primary/15 text-primary' : 'bg-surface text-on-surface-variant'}
         />
-        <div className="min-w-0 flex-1">
+        <div className="min-w-0 flex-1 basis-20">
           <h3 className="text-sm font-semibold">{t(`selfcare.${type}`)}</h3>
           <p className={`line-clamp-2 text-sm ${meal ? '' : 'text-on-surface-variant'}`}>
             {meal?.content ?? planned ?? t('selfcare.notRecorded')}

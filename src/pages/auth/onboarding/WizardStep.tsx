@@ -37,7 +37,7 @@ export function WizardStep({
 
   return (
     <>
-      <header className="grid min-h-11 grid-cols-[1fr_auto_1fr] items-center gap-2">
+      <header className="fixed-scale grid min-h-11 grid-cols-[1fr_auto_1fr] items-center gap-2">
         <div>
           {onBack && (
             <button
@@ -50,14 +50,14 @@ export function WizardStep({
             </button>
           )}
         </div>
-        <p className="rounded-full bg-primary/10 px-3 py-1.5 text-center text-[min(0.75rem,4.5vw)] leading-snug font-semibold text-primary tabular-nums">
+        <p className="rounded-full bg-primary/10 px-3 py-1.5 text-center text-[min(0.75rem,4vw)] leading-snug font-semibold text-primary tabular-nums">
           {progress}
         </p>
         {onSkip && (
           <button
             type="button"
             onClick={onSkip}
-            className="-mr-2 min-h-11 justify-self-end rounded-full px-3 text-sm font-semibold text-primary transition-colors hover:bg-primary/10"
+            className="-mr-2 min-h-11 justify-self-end rounded-full px-3 text-[min(0.875rem,6.5vw)] font-semibold text-primary transition-colors hover:bg-primary/10"
           >
             {t('common.skip')}
           </button>

@@ -52,7 +52,7 @@ export function Downloads() {
       <h2 className="text-center text-3xl font-bold tracking-tight sm:text-5xl">
         Disponible donde estés.
       </h2>
-      <div className="mt-12 grid gap-4 sm:gap-5 md:grid-cols-3">
+      <div className="mt-12 grid grid-cols-1 gap-4 sm:gap-5 md:grid-cols-3">
         <Place icon="android" name="Android" text="App nativa súper rápida.">
           <Download platform="android" label="Descargar APK" />
         </Place>

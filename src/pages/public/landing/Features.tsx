@@ -27,7 +27,7 @@ const features = [
   },
 ];
 
-const card = 'rounded-3xl border border-outline-variant/60 bg-surface p-6 sm:p-8';
+const card = 'rounded-3xl border border-outline-variant/60 bg-surface p-6 max-[14em]:px-3 sm:p-8';
 
 interface FeatureProps {
   icon: string;
@@ -51,7 +51,7 @@ function Feature({ icon, tint, title, text }: FeatureProps) {
 function MoneySample() {
   return (
     <div className="rounded-2xl bg-surface-container p-5">
-      <div className="flex items-center justify-between text-sm">
+      <div className="flex flex-wrap items-center justify-between text-sm">
         <span className="text-on-surface-variant">Disponible Total</span>
         <span className="rounded-full bg-success/15 px-2.5 py-0.5 font-bold text-success">
           +12%
@@ -73,8 +73,8 @@ export function Features() {
       <h2 className="mx-auto mt-3 max-w-3xl text-center text-3xl font-bold tracking-tight sm:text-5xl">
         Cada herramienta que necesitas, sin la basura que no usas.
       </h2>
-      <div className="mt-12 grid gap-4 sm:mt-16 sm:gap-5 md:grid-cols-2">
-        <div className={`${card} grid items-center gap-8 md:col-span-2 md:grid-cols-2`}>
+      <div className="mt-12 grid grid-cols-1 gap-4 sm:mt-16 sm:gap-5 md:grid-cols-2">
+        <div className={`${card} grid grid-cols-1 items-center gap-8 md:col-span-2 md:grid-cols-2`}>
           <Feature
             icon="account_balance_wallet"
             tint="bg-success/15 text-success"

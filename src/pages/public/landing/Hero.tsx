@@ -13,7 +13,7 @@ export function Hero() {
       </p>
       <a
         href="/signup"
-        className="landing-rise group mt-9 inline-flex min-h-14 items-center gap-2 rounded-full bg-primary px-8 text-lg font-bold text-on-primary shadow-lg shadow-primary/30 transition [animation-delay:160ms] hover:brightness-110 active:scale-[0.98]"
+        className="landing-rise group mt-9 inline-flex min-h-14 items-center gap-2 rounded-full bg-primary px-[calc(var(--gutter)*8)] text-lg font-bold text-on-primary shadow-lg shadow-primary/30 transition [animation-delay:160ms] hover:brightness-110 active:scale-[0.98]"
       >
         Empezar ahora
         <Icon name="arrow_forward" className="transition-transform group-hover:translate-x-1" />

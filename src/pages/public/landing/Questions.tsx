@@ -35,7 +35,7 @@ export function Questions() {
                 type="button"
                 aria-expanded={false}
                 aria-controls={`answer-${place}`}
-                className="landing-question flex min-h-16 w-full items-center justify-between gap-4 px-5 py-4 text-left text-lg font-bold sm:px-6"
+                className="landing-question flex min-h-16 w-full items-center justify-between gap-4 px-5 py-4 text-left text-[min(1.125rem,8vw)] font-bold sm:px-6"
               >
                 {question}
                 <Icon name="expand_more" className="text-on-surface-variant transition-transform" />

@@ -27,7 +27,7 @@ export function LegalContents({ entries, isOpen, activeId, onChoose }: LegalCont
                   type="button"
                   aria-current={id === activeId ? 'location' : undefined}
                   onClick={() => onChoose(id)}
-                  className="flex min-h-11 w-full items-center gap-3 rounded-xl px-3 py-2 text-left text-sm transition-colors hover:bg-surface-container aria-[current]:bg-primary/10 aria-[current]:font-semibold aria-[current]:text-primary"
+                  className="flex min-h-11 w-full items-center gap-3 rounded-xl px-3 py-2 text-left text-[min(0.875rem,4.5vw)] transition-colors hover:bg-surface-container aria-[current]:bg-primary/10 aria-[current]:font-semibold aria-[current]:text-primary"
                 >
                   <span className="w-[3ch] shrink-0 text-on-surface-variant tabular-nums">
                     #{place + 1}

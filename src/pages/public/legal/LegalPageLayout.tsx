@@ -96,7 +96,11 @@ export function LegalPageLayout(props: LegalPageLayoutProps) {
             </span>
           </div>
           <h1 className="mt-4 text-3xl font-extrabold tracking-tight sm:text-4xl">{title}</h1>
-          {subtitle && <p className="mt-2 text-on-surface-variant sm:text-lg">{subtitle}</p>}
+          {subtitle && (
+            <p className="mt-2 text-[min(1rem,7.5vw)] text-on-surface-variant sm:text-lg">
+              {subtitle}
+            </p>
+          )}
           {contents.length > 0 && (
             <button
               type="button"
