@@ -42,7 +42,7 @@ export function PillButton({
       {...rest}
       disabled={disabled || isBusy}
       aria-busy={isBusy || undefined}
-      className={`flex min-h-11 max-w-full shrink-0 touch-manipulation items-center justify-center gap-1.5 rounded-full py-1 text-sm font-semibold transition enabled:active:scale-95 disabled:opacity-50 ${color ? `${FILL} ${color}` : TONES[tone]} ${className}`}
+      className={`flex min-h-11 max-w-full shrink-0 touch-manipulation items-center justify-center gap-1.5 rounded-full py-1 text-sm font-semibold max-[11em]:text-xs transition enabled:active:scale-95 disabled:opacity-50 ${color ? `${FILL} ${color}` : TONES[tone]} ${className}`}
     >
       {isBusy ? (
         <Spinner size="sm" color="border-current border-t-transparent" />

@@ -97,6 +97,14 @@ test('the first run with a generated week, then weight, targets and settings', a
   await expect(
     page.getByRole('region', { name: 'Metas Diarias' }).getByRole('listitem'),
   ).toHaveText([/^Agua/, /^Proteína/, /^Sueño/]);
+
+  const targets = page.getByRole('region', { name: 'Metas Diarias' });
+  await targets.getByRole('button', { name: 'Eliminar' }).first().press('Enter');
+  await expect(targets.getByRole('heading')).toBeFocused();
+  await targets.getByRole('button', { name: /^Sueño/ }).press('Enter');
+  await press(page, 'Eliminar Meta');
+  await expect(targets.getByRole('listitem')).toHaveText([/^Proteína/]);
+  await expect(targets.locator(':focus')).toBeVisible();
 });
 
 test('a week built by hand, and a day edited with the library in both languages', async ({
@@ -236,6 +244,7 @@ for (const isOffline of [false, true]) {
     await expect(topSheet(page)).toContainText('Tienes 1 series pendientes');
     await press(topSheet(page), 'Finalizar');
     await press(page, 'Volver a Mi Rutina');
+    await expect(page.getByRole('main').locator(':focus')).toBeVisible();
     await page.reload();
     await expect(page.getByText('Completada', { exact: true })).toBeVisible();
     await expect(page.getByRole('img', { name: 'Racha: 1' })).toBeVisible();

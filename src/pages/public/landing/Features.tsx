@@ -43,7 +43,9 @@ function Feature({ icon, tint, title, text }: FeatureProps) {
         <Icon name={icon} />
       </span>
       <h3 className="mt-5 text-lg font-bold tracking-tight">{title}</h3>
-      <p className="mt-2 leading-relaxed text-pretty text-on-surface-variant">{text}</p>
+      <p className="mt-2 text-[min(1rem,8vw)] leading-relaxed text-pretty text-on-surface-variant">
+        {text}
+      </p>
     </div>
   );
 }
