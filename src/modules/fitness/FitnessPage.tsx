@@ -74,9 +74,7 @@ export default function FitnessPage() {
       <main className="page-column grid grid-cols-1 items-start gap-6 py-4 lg:grid-cols-2">
         <div className="flex min-w-0 flex-col gap-4">
           <div className="flex flex-wrap items-center">
-            <PillButton tone="outlined" className="px-3!" onClick={() => setDate(new Date())}>
-              {t('calendar.today')}
-            </PillButton>
+            <PillButton onClick={() => setDate(new Date())}>{t('calendar.today')}</PillButton>
             <PillButton
               tone="plain"
               icon="calendar_month"

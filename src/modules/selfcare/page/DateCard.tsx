@@ -17,12 +17,10 @@ export function DateCard({ selected, onSelect, completion, dateProgress }: DateC
   const [isPicking, openPicker, closePicker] = useSheet();
   return (
     <div className="flex min-w-0 flex-col justify-between gap-3">
-      <div className="flex flex-wrap items-center gap-2">
-        <PillButton tone="neutral" onClick={() => onSelect(new Date())}>
-          {t('selfcarePage.today')}
-        </PillButton>
+      <div className="flex flex-wrap items-center">
+        <PillButton onClick={() => onSelect(new Date())}>{t('selfcarePage.today')}</PillButton>
         <PillButton
-          tone="neutral"
+          tone="plain"
           icon="calendar_month"
           className="max-[22rem]:*:hidden"
           onClick={() => openPicker(true)}

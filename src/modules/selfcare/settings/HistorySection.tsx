@@ -1,8 +1,7 @@
 import { showError, showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
-import { PrimaryButton } from '@/ui/PrimaryButton';
-import { SettingsCard } from '@/ui/SettingsCard';
+import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useSheet } from '@/ui/useSheet';
 import { useClearSelfCareHistory } from '../data/history';
@@ -20,18 +19,13 @@ export function HistorySection() {
 
   return (
     <SettingsCard danger title={t('common.dangerZone')}>
-      <div className="space-y-3 p-4">
-        <p className="text-sm text-on-surface-variant">
-          {t('selfcareSettings.history.description')}
-        </p>
-        <PrimaryButton
-          icon="delete_forever"
-          className="bg-error text-on-error shadow-none"
-          onClick={() => ask(true)}
-        >
-          {t('selfcareSettings.history.clear')}
-        </PrimaryButton>
-      </div>
+      <SettingsRow
+        danger
+        icon="delete_forever"
+        title={t('selfcareSettings.history.clear')}
+        description={t('selfcareSettings.history.description')}
+        onPress={() => ask(true)}
+      />
       <ConfirmationModal
         isOpen={isAsking}
         isBusy={isRunning}

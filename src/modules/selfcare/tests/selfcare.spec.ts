@@ -268,7 +268,7 @@ test('goals, cycle tracking and clearing the history', async ({
   await expect(otherTab.getByText('Nota: Secreto')).toBeVisible();
   await connection.fail('gateway', { url: 'clear_selfcare_history', times: 1 });
   for (const answer of ['No se pudo borrar el historial', 'eliminado correctamente']) {
-    await press(page, 'Borrar Historial de Bienestar');
+    await press(page, /^Borrar Historial de Bienestar/);
     await page.getByRole('dialog').getByRole('textbox').fill(' CONFIRMAR ');
     await press(page, 'Sí, borrar todo');
     await expect(page.getByText(answer)).toBeVisible();
