@@ -2,6 +2,7 @@ import { useTranslation } from '@/core/texts';
 import { AddButton } from '@/ui/AddButton';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { Icon } from '@/ui/Icon';
+import { QueryFallback } from '@/ui/ListState';
 import { SettingsCard } from '@/ui/SettingsCard';
 import { useSheet } from '@/ui/useSheet';
 import { type FinanceCategory, useDeleteCategory, useFinanceCategories } from '../data/categories';
@@ -29,11 +30,11 @@ const groups = [
 /** Only the user's own ones: the default categories stay. */
 export function CategoriesSection() {
   const { t } = useTranslation();
-  const { data: categories = [] } = useFinanceCategories();
+  const query = useFinanceCategories();
   const remove = useDeleteCategory();
   const [adding, setAdding, closeAdding] = useSheet<MoneyType>();
   const [deleting, setDeleting, closeDeleting] = useSheet<FinanceCategory>();
-  const own = categories.filter(({ is_default }) => !is_default);
+  const own = query.data?.filter(({ is_default }) => !is_default);
 
   return (
     <SettingsCard title={t('financeSettings.categories')}>
@@ -43,13 +44,20 @@ export function CategoriesSection() {
             <h3 className={`font-medium ${color}`}>{t(title)}</h3>
             <AddButton onPress={() => setAdding(type)}>{t(add)}</AddButton>
           </div>
-          <CategoryList
-            categories={own.filter((category) => category.type === type)}
-            empty={t(empty)}
-            onDelete={setDeleting}
-          />
+          {own && (
+            <CategoryList
+              categories={own.filter((category) => category.type === type)}
+              empty={t(empty)}
+              onDelete={setDeleting}
+            />
+          )}
         </div>
       ))}
+      {!own && (
+        <div className="p-4">
+          <QueryFallback query={query} />
+        </div>
+      )}
       {adding && <CategoryEditor type={adding} onClose={closeAdding} />}
       {deleting && (
         <DeleteDialog

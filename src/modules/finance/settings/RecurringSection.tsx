@@ -3,6 +3,7 @@ import { useTranslation } from '@/core/texts';
 import { AddButton } from '@/ui/AddButton';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { HeaderActionButton } from '@/ui/HeaderActionButton';
+import { QueryFallback } from '@/ui/ListState';
 import { SettingsCard } from '@/ui/SettingsCard';
 import { useSheet } from '@/ui/useSheet';
 import { useFinanceAccounts } from '../data/accounts';
@@ -18,7 +19,8 @@ type Open = { name: 'editor'; rule?: RecurringRule } | { name: 'delete'; rule: R
 
 export function RecurringSection() {
   const { t } = useTranslation();
-  const { data: rules = [] } = useRecurringTransactions();
+  const query = useRecurringTransactions();
+  const rules = query.data;
   const { data: accounts = [] } = useFinanceAccounts();
   const remove = useDeleteRecurringTransaction();
   const [open, setOpen, close] = useSheet<Open>();
@@ -27,13 +29,18 @@ export function RecurringSection() {
     <SettingsCard title={t('financeSettings.recurringTx')}>
       <div className="flex flex-wrap items-center justify-between gap-3 p-4 *:first:flex-1 *:first:basis-32">
         <p className="text-sm text-on-surface-variant">
-          {rules.length === 0 ? t('financeSettings.noRecurring') : t('financeForms.rule.subtitle')}
+          {rules?.length === 0 ? t('financeSettings.noRecurring') : t('financeForms.rule.subtitle')}
         </p>
         <AddButton onPress={() => setOpen({ name: 'editor' })}>
           {t('financeSettings.add')}
         </AddButton>
       </div>
-      {rules.map((rule) => (
+      {!rules && (
+        <div className="p-4">
+          <QueryFallback query={query} />
+        </div>
+      )}
+      {rules?.map((rule) => (
         <RuleRow
           key={rule.id}
           rule={rule}

@@ -135,7 +135,12 @@ test('a category of one’s own and a rule for it, in English', async ({
 }) => {
   const ana = await newUser();
   await openBooks(ana, 'en');
+  await connection.fail('gateway', { url: 'finance_recurring_transactions' });
   await openAs(ana, '/settings/finance');
+  await expect(page.getByRole('button', { name: 'Retry' }).last()).toBeVisible();
+  await expect(page.getByText('You have no active automated transactions.')).toBeHidden();
+  connection.restore();
+  await page.reload();
   await expect(page.getByText('Monthly • Next: Jan 31, 2099')).toBeVisible();
   await expectAccessible(page);
 
