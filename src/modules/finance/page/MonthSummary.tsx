@@ -64,7 +64,7 @@ export function MonthSummary({ account, transactions, categories }: MonthSummary
                 <Bar
                   parts={[{ percent: Math.round((amount * 100) / largest), color: 'bg-primary' }]}
                 />
-                <span className="text-right font-medium whitespace-nowrap tabular-nums">
+                <span className="text-right text-[min(1em,9cqw)] font-medium whitespace-nowrap tabular-nums">
                   {money(amount)}
                 </span>
               </li>

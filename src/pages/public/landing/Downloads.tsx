@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Icon } from '@/ui/Icon';
 
 const button =
-  'flex min-h-12 w-full items-center justify-center gap-2 rounded-full px-5 font-bold transition';
+  'flex min-h-12 w-full items-center justify-center gap-2 rounded-full px-3 text-[min(1rem,8vw)] font-bold transition';
 const inviting = `${button} bg-primary text-on-primary hover:brightness-110 active:scale-[0.98]`;
 
 interface PlaceProps {
