@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Navigate, useNavigate } from 'react-router';
+import { Navigate, useLocation, useNavigate } from 'react-router';
 import { db } from '@/core/data/database';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
@@ -27,6 +27,7 @@ async function setPassword(password: string) {
 export default function ResetPassword() {
   const { t } = useTranslation();
   const navigate = useNavigate();
+  const place = useLocation();
   const [draft, set] = useDraft({ password: '', confirmPassword: '' });
   const [message, setMessage] = useState('');
   const [isExpired, setExpired] = useState(false);
@@ -44,11 +45,12 @@ export default function ResetPassword() {
     });
   }, []);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: Back, pressed before the dashboard has rendered, keeps this page
   useEffect(() => {
     if (!isDone) return;
     const timer = setTimeout(() => navigate('/dashboard', { replace: true }), READING_MS);
     return () => clearTimeout(timer);
-  }, [isDone, navigate]);
+  }, [isDone, navigate, place]);
 
   const submit = async () => {
     const { password, confirmPassword } = draft;
