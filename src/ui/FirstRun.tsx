@@ -1,5 +1,5 @@
 import { type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react';
-import { type FirstRunFlag, isDoneElsewhere } from '@/core/preferences/firstRun';
+import { type FirstRunFlag, isDoneElsewhere } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from './dialog/DialogFrame';
 import { Icon } from './Icon';

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { db } from '../data/database';
 import type { Json } from '../data/database.types';
 import { readLocal, writeLocal } from '../platform/localValues';
+import { within } from '../within';
 import { type Change, changesOf, withChanges } from './changes';
 import {
   devicePreferences,
@@ -180,3 +181,20 @@ export async function settlePreferences() {
 /** Shown at once and kept on the device until the server has it, so callers needn't wait. */
 export const savePreferences = (changes: Partial<UserPreferences>) =>
   usePreferencesStore.getState().updatePreferences(changes);
+
+export type FirstRunFlag = Extract<
+  keyof UserPreferences,
+  'hasCompletedOnboarding' | `${string}_onboarding`
+>;
+
+const PATIENCE_MS = 3000;
+
+/**
+ * A first run may have stood open while its user went through it on another device, and its defaults must not
+ * replace those choices. Without an answer from the server, what this device knows counts.
+ */
+export async function isDoneElsewhere(flag: FirstRunFlag): Promise<boolean> {
+  const { userId, fetchPreferences } = usePreferencesStore.getState();
+  if (userId && navigator.onLine) await within(PATIENCE_MS, fetchPreferences(userId));
+  return usePreferencesStore.getState().preferences[flag] === true;
+}

@@ -1,7 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 import { Navigate, useNavigate } from 'react-router';
-import { savePreferences, usePreferencesStore } from '@/core/preferences';
-import { isDoneElsewhere } from '@/core/preferences/firstRun';
+import { isDoneElsewhere, savePreferences, usePreferencesStore } from '@/core/preferences';
 import { applyTheme } from '@/core/preferences/theme';
 import type { ModuleId } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
