@@ -7,11 +7,11 @@ import type { FinanceCategory } from '../data/categories';
 import { type FinanceTransaction, useDeleteTransaction } from '../data/transactions';
 import { TransactionEditor } from '../editors/TransactionEditor';
 import type { MoneyType } from '../rules/money';
-import { AccountOptions } from './AccountOptions';
 
 const AccountEditor = lazySheet(
   async () => (await import('../editors/AccountEditor')).AccountEditor,
 );
+const AccountOptions = lazySheet(async () => (await import('./AccountOptions')).AccountOptions);
 const TransferEditor = lazySheet(
   async () => (await import('../editors/TransferEditor')).TransferEditor,
 );
