@@ -2,6 +2,7 @@ import { config } from '../config';
 import { databaseUrl } from '../data/database';
 import { fetchText } from '../texts';
 import { within } from '../within';
+import { withReason } from './failure';
 import { showToast, type ToastDetail } from './toast';
 
 const PATIENCE_MS = 3000;
@@ -22,7 +23,7 @@ export async function findMailbox(): Promise<string | undefined> {
 /** A sentence about a sent mail, followed by where that waits if it never left. */
 export const withMailbox = async (sentence: string) =>
   (await findMailbox())
-    ? `${sentence.replace(/\.$/, '')}. ${await fetchText('common.mailboxHint')} /mailbox`
+    ? withReason(sentence, `${await fetchText('common.mailboxHint')} /mailbox`)
     : sentence;
 
 export const showMailSent = async (toast: ToastDetail) =>

@@ -1,3 +1,5 @@
+import { STEP_TABLES } from './tables';
+
 export type Row = Record<string, unknown>;
 
 export interface RecordedCall {
@@ -96,9 +98,9 @@ export function mentionsRowsOf({ payload, filters }: WriteRecord, other: WriteRe
   return namedRowIds(other).some((id) => words.includes(`"${id}"`));
 }
 
-/** A counter stops at zero, so a step up and a step down can't change places. */
+/** At zero, a step up and a step down can't change places. */
 function areOppositeSteps(one: WriteRecord, other: WriteRecord): boolean {
-  if (one.table !== 'selfcare_steps' || other.table !== one.table) return false;
+  if (!STEP_TABLES.has(one.table) || other.table !== one.table) return false;
   return Number(rowsOf(one)[0]?.amount) * Number(rowsOf(other)[0]?.amount) < 0;
 }
 

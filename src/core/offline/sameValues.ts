@@ -1,12 +1,10 @@
 import type { Row } from './operation';
-
-/** The database replaces what is written into these. */
-const NOT_KEPT = ['updated_at', 'new_lists'];
+import { REPLACED_COLUMNS } from './tables';
 
 /** Whether a server row already has every value of a change. */
 export function holdsAlready(serverRow: Row, change: Row): boolean {
   return Object.entries(change).every(
-    ([column, value]) => NOT_KEPT.includes(column) || isSame(serverRow[column], value),
+    ([column, value]) => REPLACED_COLUMNS.has(column) || isSame(serverRow[column], value),
   );
 }
 

@@ -32,7 +32,6 @@ export interface OfflineState {
   stuck: StuckWrite[];
   setOnline(online: boolean): void;
   setProbing(probing: boolean): void;
-  setPending(pending: number): void;
   setLastSyncAt(time: number, syncedSomething?: boolean): void;
   addConflict(conflict: SyncConflict): void;
   resolveConflict(id: string, choice: ConflictChoice): Promise<void>;
@@ -53,7 +52,6 @@ export const createOfflineStore = (resolve: Resolve) =>
     stuck: [],
     setOnline: (online) => set({ online }),
     setProbing: (probing) => set({ probing }),
-    setPending: (pending) => set({ pending }),
     setLastSyncAt: (lastSyncAt, lastSyncedSomething = false) =>
       set({ lastSyncAt, lastSyncedSomething }),
     addConflict: (conflict) =>

@@ -35,3 +35,9 @@ export const OFFLINE_TABLES: ReadonlySet<string> = new Set([
   'selfcare_meals',
   'selfcare_steps',
 ]);
+
+/** Their rows are steps of a counter that stops at zero, each with an `amount`. */
+export const STEP_TABLES: ReadonlySet<string> = new Set(['selfcare_steps']);
+
+/** The database replaces what is written into these. */
+export const REPLACED_COLUMNS: ReadonlySet<string> = new Set(['updated_at', 'new_lists']);
