@@ -3,6 +3,7 @@ import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowVersion } from '@/core/data/ownRows';
 import { drainQueue } from '@/core/offline/drainQueue';
+import { CONVERTED, watchAmounts } from './lateAmounts';
 
 /** `balance` is what the account was opened with: `accountTotals` gives the present one. */
 export type FinanceAccount = Row<'finance_accounts'>;
@@ -48,7 +49,11 @@ export const useCreateAccount = () =>
 
 export const useUpdateAccount = () =>
   useUserMutation(
-    (userId, edit: AccountDraft & RowVersion) => accountRows.update(userId, trimmed(edit)),
+    async (userId, edit: AccountDraft & RowVersion) => {
+      const saved = await accountRows.update(userId, trimmed(edit));
+      watchAmounts(userId, [edit]);
+      return saved;
+    },
     { refreshes: ['finance_accounts'] },
   );
 
@@ -57,13 +62,6 @@ export const useDeleteAccount = () =>
   useUserMutation((userId, id: string) => accountRows.update(userId, { id, is_active: false }), {
     refreshes: ['finance_accounts'],
   });
-
-/** The tables that a change of currency reaches. */
-export const CONVERTED = [
-  'finance_accounts',
-  'finance_transactions',
-  'finance_recurring_transactions',
-];
 
 interface Conversion {
   accountId: string;

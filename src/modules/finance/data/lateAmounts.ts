@@ -9,8 +9,14 @@ import { readQueue, useOfflineStore } from '@/core/offline';
 import { exclusively } from '@/core/offline/locks';
 import { namedRowIds } from '@/core/offline/operation';
 import { readLocalJson, removeLocal, writeLocal } from '@/core/platform/localValues';
-import { CONVERTED } from './accounts';
 import { notifyConvertedLate } from './notices';
+
+/** The tables that a change of currency reaches. */
+export const CONVERTED = [
+  'finance_accounts',
+  'finance_transactions',
+  'finance_recurring_transactions',
+];
 
 const TABLES = ['finance_transactions', 'finance_recurring_transactions'] as const;
 /** As many ids as fit into the address of a request. */
@@ -74,13 +80,20 @@ async function checkAmounts(userId: string) {
 async function readAmounts(userId: string, ids: string[]): Promise<Amount[]> {
   const rows: Amount[] = [];
   for (let from = 0; from < ids.length; from += BATCH) {
+    const batch = ids.slice(from, from + BATCH);
     for (const table of TABLES) {
       const query = ownRows(table).select(
         userId,
         'id, title, entered_in, account:finance_accounts(currency)',
       );
-      rows.push(...(await must(query.in('id', ids.slice(from, from + BATCH)))));
+      rows.push(...(await must(query.in('id', batch))));
     }
+    // An account has amounts of its own: its balance, limit and goal.
+    const accounts = ownRows('finance_accounts').select(
+      userId,
+      'id, title:name, entered_in, currency',
+    );
+    for (const account of await must(accounts.in('id', batch))) rows.push({ ...account, account });
   }
   return rows;
 }

@@ -196,7 +196,7 @@ test('a rate is applied only to the currency that it was looked up for', async (
 });
 
 test('amounts from a device that missed a conversion are converted and told of, or else refused', async () => {
-  const { id } = await openAccount({ currency: 'COP' });
+  const { id, name } = await openAccount({ currency: 'COP' });
   const pesos = { ...bread, account_id: id, amount: 40_000, entered_in: 'COP' };
   await user.client.rpc('convert_account_currency', {
     p_account_id: id,
@@ -215,6 +215,7 @@ test('amounts from a device that missed a conversion are converted and told of, 
   await expect.poll(() => told.join()).toMatch(/Pan.*Gas/);
 
   await write(useUpdateAccount)({ id, budget_limit: 400_000, entered_in: 'COP' });
+  await expect.poll(() => told.at(-1)).toBe(`Monto convertido: ${name}`);
   told.length = 0;
   await add({ ...pesos, title: 'Leche' });
   await expect.poll(() => told).toEqual(['Monto convertido: Leche']);
