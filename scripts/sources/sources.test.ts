@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { iconFaults } from './icons.ts';
 import { importFaults } from './imports.ts';
 import { parseSources } from './parse.ts';
+import { secureContextFaults } from './secureContext.ts';
 
 const project = {
   'ui/Icon.tsx': '',
@@ -35,4 +36,10 @@ test.each([
   `const row = (id: string, icon: string) => {}; row('x1', 'chekc')`,
 ])('only the misspelt icon is reported in %s', (code) => {
   expect(iconFaults(parseSources({ 'a.tsx': code }))).toEqual([expect.stringContaining('"chekc"')]);
+});
+
+test('crypto.randomUUID is reported in the client, not in its tests', () => {
+  const code = 'const id = crypto.randomUUID();';
+  const sources = parseSources({ 'admin/a.ts': code, 'admin/a.test.ts': code });
+  expect(secureContextFaults(sources)).toEqual([expect.stringContaining('admin/a.ts')]);
 });

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { randomUuid } from '@/core/offline/operation';
 import type { Announcement } from '@/core/system/announcements';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -47,7 +48,7 @@ export function AnnouncementEditor({
 }: SheetProps<Announcement, 'announcement'>) {
   const { t } = useTranslation();
   const requestPin = useRequestPin();
-  const [newId] = useState(() => crypto.randomUUID());
+  const [newId] = useState(randomUuid);
   const [form, set, changes] = useDraft(() => toForm(announcement));
   // Kept apart from the text, which may pass through a preset while it is typed: "ver", "verano".
   const [button, setButton] = useState<string>(

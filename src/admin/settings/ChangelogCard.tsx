@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { randomUuid } from '@/core/offline/operation';
 import { APP_VERSION_LABEL } from '@/core/platform';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
@@ -41,7 +42,7 @@ const SNIPPETS = [
 
 const MODES = ['edit', 'preview'] as const;
 
-const newRelease = () => ({ id: crypto.randomUUID(), version: '', markdown: '' });
+const newRelease = () => ({ id: randomUuid(), version: '', markdown: '' });
 
 export function ChangelogCard() {
   const { t } = useTranslation();

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { showError } from '@/core/notices/toast';
+import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { ColorPicker } from '@/ui/ColorPicker';
 import { clockText } from '@/ui/dates/clock';
@@ -21,7 +22,7 @@ export function CalendarEditorModal({ calendar, onClose }: SheetProps<Calendar, 
   const create = useCreateCalendar();
   const update = useUpdateCalendar();
   const { run, isRunning } = useRunOnce(() => showError(t('common.controls.saveFailed')));
-  const [id] = useState(() => calendar?.id ?? crypto.randomUUID());
+  const [id] = useState(() => calendar?.id ?? randomUuid());
   const options = useCalendarPreferences()?.settings?.[id];
   const [draft, set, changes] = useDraft({
     name: calendar?.name ?? '',

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { type DayKey, toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices/toast';
+import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
 import { OptionPicker } from '@/ui/OptionPicker';
@@ -60,7 +61,7 @@ function EventForm({
   const { t } = useTranslation();
   const [draft, set, changes] = useDraft(() => (entry ? formOf(entry) : newForm(firstId, day)));
   const [{ newId, color }] = useState(() => ({
-    newId: crypto.randomUUID(),
+    newId: randomUuid(),
     color: randomEventColor(),
   }));
   const createEvent = useCreateEvent();

@@ -4,6 +4,7 @@ import { defineQuery, queryClient, useUserMutation, useUserQuery } from '@/core/
 import { db } from '@/core/data/database';
 import { openFeed } from '@/core/data/feeds';
 import { ownRows } from '@/core/data/ownRows';
+import { randomUuid } from '@/core/offline/operation';
 import { storedLanguage } from '@/core/texts';
 import {
   type Conversation,
@@ -12,7 +13,7 @@ import {
   MAX_OPEN,
   OPEN_LIMIT_WORDS,
 } from '../rules/conversations';
-import { deadline, insertOnce, newId, readAgain, useAttempt } from './requests';
+import { deadline, insertOnce, readAgain, useAttempt } from './requests';
 
 export const chatRows = ownRows('support_chats');
 
@@ -50,7 +51,7 @@ export interface NewTicket extends NewConversation {
 }
 
 export function useCreateConversation(kind: ConversationKind) {
-  const attempt = useAttempt(newId);
+  const attempt = useAttempt(randomUuid);
   return useUserMutation(
     (userId, values: NewConversation | NewTicket) =>
       attempt(values, async (id) => {

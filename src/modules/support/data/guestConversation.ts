@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { randomUuid } from '@/core/offline/operation';
 import { mergeMessages, type SupportMessage } from '../rules/messages';
 import {
   type GuestKey,
@@ -7,7 +8,7 @@ import {
   readGuestTicket,
   writeGuestLine,
 } from './guestTickets';
-import { newId, useAttempt } from './requests';
+import { useAttempt } from './requests';
 
 const POLL_MS = 5000;
 
@@ -21,7 +22,7 @@ interface GuestView {
 /** A guest's ticket, polled because guests get no change feed. It stays out of the query cache. */
 export function useGuestConversation({ id, pin }: GuestKey) {
   const [view, setView] = useState<GuestView>({});
-  const attempt = useAttempt(newId);
+  const attempt = useAttempt(randomUuid);
 
   useEffect(() => {
     let isShown = true;

@@ -1,12 +1,13 @@
 import { config } from '@/core/config';
 import { must } from '@/core/data';
 import { db } from '@/core/data/database';
+import { randomUuid } from '@/core/offline/operation';
 import { storedLanguage, translate } from '@/core/texts';
 import type { Conversation } from '../rules/conversations';
 import { generateGuestPin } from '../rules/guestPin';
 import type { SupportMessage } from '../rules/messages';
 import type { NewTicket } from './conversationList';
-import { deadline, newId, useAttempt } from './requests';
+import { deadline, useAttempt } from './requests';
 
 /** What opens a ticket without an account. */
 export interface GuestKey {
@@ -46,7 +47,7 @@ export function forgetGuestKey() {
 }
 
 export function useCreateGuestTicket() {
-  const attempt = useAttempt<GuestKey>(() => ({ id: newId(), pin: generateGuestPin() }));
+  const attempt = useAttempt<GuestKey>(() => ({ id: randomUuid(), pin: generateGuestPin() }));
   return (ticket: NewTicket) =>
     attempt(ticket, async (key) => {
       const call = db.rpc('create_guest_ticket', {

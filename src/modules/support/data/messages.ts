@@ -1,7 +1,8 @@
 import { allRows, defineQuery, queryClient, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
+import { randomUuid } from '@/core/offline/operation';
 import { mergeMessages, type SupportMessage } from '../rules/messages';
-import { insertOnce, newId, readAgain, useAttempt } from './requests';
+import { insertOnce, readAgain, useAttempt } from './requests';
 
 const threadQuery = defineQuery(
   'support_thread',
@@ -30,7 +31,7 @@ export function addToThread(chatId: string, line: SupportMessage) {
 
 /** Writes a line as the signed-in user, holder or staff. It shows without waiting for the feed. */
 export function useSendMessage() {
-  const attempt = useAttempt(newId);
+  const attempt = useAttempt(randomUuid);
   return useUserMutation(async (userId, { chatId, text }: { chatId: string; text: string }) => {
     const line = await attempt([chatId, text], (id) =>
       insertOnce('support_messages', { id, chat_id: chatId, sender_id: userId, message: text }),

@@ -40,8 +40,6 @@ export function useAttempt<Value>(make: () => Value) {
   };
 }
 
-export const newId = () => crypto.randomUUID();
-
 /** A plain refetch would join a first read that is under way, which may be older than the change. */
 export async function readAgain(queryKey: QueryKey) {
   if (queryClient.isFetching({ queryKey })) {
