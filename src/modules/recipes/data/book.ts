@@ -28,51 +28,43 @@ export const PART_OF_TABLE = {
 export type PartTable = keyof typeof PART_OF_TABLE;
 export const PART_TABLES = Object.keys(PART_OF_TABLE) as PartTable[];
 
-export function withColumns(recipe: Recipe, columns: Partial<Row<'recipes'>>): Recipe {
-  const { ingredients, prep_steps, tags } = recipe;
-  const changed = mapRecipeRow({ ...recipe, ...macrosToColumns(recipe.macros), ...columns });
-  return { ...changed, ingredients, prep_steps, tags };
-}
+/** `new_lists` has the written lists, by their tables; one that it doesn't name stays. */
+type Written<Columns> = Columns & { new_lists?: unknown };
 
-/** A recipe's list is always written as a whole, so inserted rows replace it. */
-export function withPart(recipe: Recipe, table: PartTable, rows: object[]): Recipe {
-  const part = PART_OF_TABLE[table];
-  return { ...recipe, [part]: mapRecipeRow({ [table]: rows })[part] };
+/** The record of a new recipe. */
+export const toRecipe = ({ new_lists, ...row }: Written<Row<'recipes'>>): Recipe =>
+  mapRecipeRow({ ...row, ...(new_lists as SourceRow | null) });
+
+export function withColumns(
+  recipe: Recipe,
+  { new_lists, ...columns }: Written<Partial<Row<'recipes'>>>,
+): Recipe {
+  const lists = (new_lists ?? {}) as SourceRow;
+  const changed = mapRecipeRow({
+    ...recipe,
+    ...macrosToColumns(recipe.macros),
+    ...columns,
+    ...lists,
+  });
+  const kept = PART_TABLES.filter((table) => !lists[table]).map((table) => PART_OF_TABLE[table]);
+  return { ...changed, ...Object.fromEntries(kept.map((part) => [part, recipe[part]])) };
 }
 
 function applyToRecipes(book: Recipe[], write: WriteRecord): Recipe[] {
   if (write.method === 'delete') return applyToRows(book, write);
   if (write.method === 'update') {
-    const [{ new_lists, ...changes } = {}] = rowsOf(write);
-    const lists = Object.entries(new_lists ?? {}) as [PartTable, object[]][];
-    const changed = (recipe: Recipe) =>
-      lists.reduce((now, list) => withPart(now, ...list), withColumns(recipe, changes));
-    return book.map((one) => (one.id === getTargetId(write) ? changed(one) : one));
+    const [changes = {}] = rowsOf(write);
+    return book.map((one) => (one.id === getTargetId(write) ? withColumns(one, changes) : one));
   }
   const known = new Set(book.map(({ id }) => id));
   const rows = (buildOptimisticData(write) ?? []) as Row<'recipes'>[];
-  return [...rows.filter(({ id }) => !known.has(id)).map(mapRecipeRow), ...book];
-}
-
-function applyToParts(book: Recipe[], write: WriteRecord): Recipe[] {
-  const lists = new Map<unknown, object[]>();
-  for (const row of rowsOf(write)) {
-    lists.set(row.recipe_id, [...(lists.get(row.recipe_id) ?? []), row]);
-  }
-  return book.map((recipe) => {
-    const rows = lists.get(recipe.id);
-    return rows ? withPart(recipe, write.table as PartTable, rows) : recipe;
-  });
+  return [...rows.filter(({ id }) => !known.has(id)).map(toRecipe), ...book];
 }
 
 export const bookQuery = defineQuery(
   'recipes',
   async (userId): Promise<Recipe[]> => signRecipeImages(await readRecipes(userId)),
-  {
-    dependsOn: PART_TABLES,
-    applyWrite: (book, write) =>
-      write.table === 'recipes' ? applyToRecipes(book, write) : applyToParts(book, write),
-  },
+  { applyWrite: (book, write) => applyToRecipes(book, write) },
 );
 
 const newestFirst = (book: Recipe[]) =>

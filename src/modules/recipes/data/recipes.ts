@@ -1,4 +1,4 @@
-import { allRows, must, patchQuery, refresh, useUserMutation } from '@/core/data';
+import { allRows, isDuplicateRow, must, patchQuery, refresh, useUserMutation } from '@/core/data';
 import { db } from '@/core/data/database';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { randomUuid } from '@/core/offline/operation';
@@ -11,14 +11,7 @@ import {
 } from '../rules/recipeMapping';
 import { bookQuery, changeCachedBook, readRecipes, withColumns } from './book';
 import { copyImageInBook, removeRecipePhotos, uploadRecipePhoto } from './photos';
-import {
-  insertRecipe,
-  listColumns,
-  logFailedRollback,
-  recipeRows,
-  withParts,
-  writeRecipeChildRows,
-} from './recipeRows';
+import { insertRecipe, listColumns, recipeRows } from './recipeRows';
 
 const BOOK = { refreshes: ['recipes'] };
 
@@ -26,32 +19,23 @@ export type RecipeValues = Partial<RecipeColumns> & LooseParts;
 
 export const useUploadRecipePhoto = () => useUserMutation(uploadRecipePhoto);
 
-const attempted = new Set<string>();
-
-/** Given the same `id`, a second attempt replaces whatever the first has left behind. */
 export const useCreateRecipe = () =>
-  useUserMutation(async (userId, values: RecipeValues) => {
-    const id = values.id ?? randomUuid();
-    if (attempted.has(id)) await recipeRows.remove(userId, id);
-    attempted.add(id);
-    return insertRecipe(userId, newRecipeColumns(id, values), values);
-  }, BOOK);
+  useUserMutation(
+    (userId, values: RecipeValues) =>
+      insertRecipe(userId, newRecipeColumns(values.id ?? randomUuid(), values), values),
+    BOOK,
+  );
 
 /** `recipe` is the record as it was when the editor opened. */
 export const useUpdateRecipe = () =>
   useUserMutation(async (userId, edit: { recipe: Recipe; changes: RecipeValues }) => {
     const { id, updated_at: seenAt, image_path: oldPhoto } = edit.recipe;
     const { ingredients, prep_steps, tags, ...columns } = edit.changes;
-    const parts = { ingredients, prep_steps, tags };
+    const lists = listColumns({ ingredients, prep_steps, tags });
     // One write, so that a refusal or the user's choice in a conflict holds for the lists too.
-    const { new_lists: _queued, ...row } = await recipeRows.update(userId, {
-      ...columns,
-      ...listColumns(parts),
-      id,
-      seenAt,
-    });
+    const row = await recipeRows.update(userId, { ...columns, ...lists, id, seenAt });
     changeCachedBook((book) =>
-      book.map((one) => (one.id === id ? withParts(withColumns(one, row), parts) : one)),
+      book.map((one) => (one.id === id ? withColumns(one, { ...row, ...lists }) : one)),
     );
     if (columns.image_path && columns.image_path !== oldPhoto) void removeRecipePhotos([oldPhoto]);
   }, BOOK);
@@ -104,9 +88,13 @@ export const useRestoreRecipe = () =>
     const { id, created_at } = recipe;
     clearTimeout(photoRemovals.get(id));
     photoRemovals.delete(id);
-    // If a queued deletion was refused, the recipe would get its lists a second time.
-    await recipeRows.remove(userId, id);
-    return insertRecipe(userId, { ...newRecipeColumns(id, recipe), created_at }, recipe);
+    const columns = { ...newRecipeColumns(id, recipe), created_at };
+    try {
+      await insertRecipe(userId, columns, recipe, recipeRows.insert);
+    } catch (error) {
+      // A queued deletion was refused, so the recipe is still there.
+      if (!isDuplicateRow(error)) throw error;
+    }
   }, BOOK);
 
 /** For an export, which must have what other devices have added since the book was cached. */
@@ -124,22 +112,19 @@ export const useImportRecipes = () =>
       const id = randomUuid();
       // A millisecond apart, so that the book lists them in the order of the file.
       const created_at = new Date(now - place).toISOString();
-      return { id, parts, row: { ...importedColumns(id, parts), created_at } };
+      return { ...importedColumns(id, parts), ...listColumns(parts), created_at };
     });
     const started: string[][] = [];
     try {
       for (let from = 0; from < recipes.length; from += IMPORT_BATCH) {
         const batch = recipes.slice(from, from + IMPORT_BATCH);
         started.push(batch.map(({ id }) => id));
-        await recipeRows.insertMany(
-          userId,
-          batch.map(({ row }) => row),
-        );
-        await writeRecipeChildRows(batch);
+        await recipeRows.insertMany(userId, batch);
       }
     } catch (error) {
       for (const ids of started) {
-        await must(db.from('recipes').delete().in('id', ids)).catch(logFailedRollback);
+        // The first error is the one to report.
+        await must(db.from('recipes').delete().in('id', ids)).catch(console.error);
       }
       refresh(BOOK.refreshes);
       throw error;

@@ -52,6 +52,9 @@ const soup = {
   tags: ['vegan'],
 };
 const salt = [{ name: 'Sal', amount: 'pizca' }];
+/** The database refuses a step with this text. */
+const burnt = [{ instruction: 'Quemar' }];
+await database.asPlatform((sql) => sql(`alter table recipe_steps add check (text <> 'Quemar')`));
 const photo = new File(['...'], 'la sopa.de/mamá', { type: 'image/png' });
 
 const storedBook = () => readRecipes(user.id);
@@ -65,13 +68,13 @@ const photos = async () => {
   return files.map(({ name }) => name);
 };
 
-/** The server refuses one request to this table, after letting some through. */
-function refuse(method: string, table: string, passing = 0) {
+/** The server refuses one request to this table. */
+function refuse(method: string, table: string) {
   const { fetch } = globalThis;
   let seen = 0;
   vi.stubGlobal('fetch', async (address: string | URL, request?: RequestInit) => {
     const isMeant = request?.method === method && new URL(address).pathname.endsWith(`/${table}`);
-    return isMeant && seen++ === passing
+    return isMeant && seen++ === 0
       ? Response.json({ message: 'Refused', code: '23514' }, { status: 400 })
       : fetch(address, request);
   });
@@ -80,8 +83,7 @@ afterEach(() => vi.unstubAllGlobals());
 
 test('an edit of which one list is refused keeps them all, also from the queue', async () => {
   const recipe = await create(soup);
-  const edit = { recipe, changes: { ingredients: salt, prep_steps: [{ instruction: 'Quemar' }] } };
-  await database.asPlatform((sql) => sql(`alter table recipe_steps add check (text <> 'Quemar')`));
+  const edit = { recipe, changes: { ingredients: salt, prep_steps: burnt } };
   await expect(update(edit)).rejects.toThrow('check constraint');
   expect(await storedBook()).toMatchObject([soup]);
 
@@ -140,13 +142,32 @@ test('nobody replaces the lists of another’s recipe', async () => {
 
 test('a new recipe is stored whole and once, or not at all', async () => {
   const attempt = { ...soup, id: crypto.randomUUID() };
-  refuse('POST', 'recipe_tags');
-  await expect(create(attempt)).rejects.toThrow('Refused');
+  await expect(create({ ...attempt, prep_steps: burnt })).rejects.toThrow('check constraint');
   expect(await storedBook()).toEqual([]);
 
   await create(attempt);
-  await create(attempt);
-  expect(await storedBook()).toMatchObject([soup]);
+  const { updated_at } = await create({ ...attempt, ingredients: salt });
+  expect(await storedBook()).toMatchObject([{ ...soup, ingredients: salt, updated_at }]);
+});
+
+test('whoever makes a new recipe, it is whole when the page is closed after one request', async () => {
+  const recipe = await create(soup);
+  const deleted = await remove(recipe);
+  const { fetch } = globalThis;
+  for (const make of [
+    () => create(soup),
+    () => duplicate(recipe),
+    () => restore(deleted),
+    () => importBook([soup, soup]),
+  ]) {
+    let writes = 0;
+    vi.stubGlobal('fetch', async (address: string | URL, request?: RequestInit) => {
+      if ((request?.method ?? 'GET') !== 'GET' && writes++) throw new TypeError('Failed to fetch');
+      return fetch(address, request);
+    });
+    await make();
+  }
+  expect(await storedBook()).toMatchObject([soup, soup, soup, soup, soup]);
 });
 
 test('offline, a recipe is written, edited twice, deleted and brought back', async () => {
@@ -176,7 +197,8 @@ test('undoing a deletion brings back what another device had added, and the phot
   expect(await storedBook()).toEqual([]);
 
   await restore(deleted);
-  expect(await storedBook()).toEqual(before);
+  const versions = { updated_at: expect.anything(), lists_version: expect.anything() };
+  expect(await storedBook()).toEqual(before.map((one) => ({ ...one, ...versions })));
   expect(await photos()).toEqual([recipe.image_path]);
 });
 
@@ -205,8 +227,8 @@ test('an import adds every recipe with its own lists and in order, or none', asy
     title: `Sopa ${n}`,
     prep_steps: [{ instruction: `Hervir ${n}` }],
   }));
-  refuse('POST', 'recipe_steps', 1);
-  await expect(importBook(entries)).rejects.toThrow('Refused');
+  const spoilt = entries.with(120, { ...soup, title: 'Sopa', prep_steps: burnt });
+  await expect(importBook(spoilt)).rejects.toThrow('check constraint');
   expect(await storedBook()).toEqual([]);
 
   expect(await importBook(entries)).toBe(130);
