@@ -1094,6 +1094,38 @@ export type Database = {
         };
         Relationships: [];
       };
+      dev_project_minutes: {
+        Row: {
+          id: string;
+          user_id: string;
+          task_id: string;
+          minutes: number;
+          created_at: string;
+        };
+        Insert: {
+          id?: string;
+          user_id: string;
+          task_id: string;
+          minutes: number;
+          created_at?: string;
+        };
+        Update: {
+          id?: string;
+          user_id?: string;
+          task_id?: string;
+          minutes?: number;
+          created_at?: string;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'dev_project_minutes_task_id_user_id_fkey';
+            columns: ["task_id","user_id"];
+            isOneToOne: false;
+            referencedRelation: 'dev_project_tasks';
+            referencedColumns: ["id","user_id"];
+          },
+        ];
+      };
       dev_project_tasks: {
         Row: {
           id: string;

@@ -26,6 +26,7 @@ export const OFFLINE_TABLES: ReadonlySet<string> = new Set([
   'recipe_publication_reports',
   'dev_projects',
   'dev_project_tasks',
+  'dev_project_minutes',
   'fitness_weekly_routines',
   'fitness_routine_exercises',
   'fitness_day_statuses',

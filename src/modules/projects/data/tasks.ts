@@ -1,8 +1,6 @@
 import { allRows, defineQuery, patchQuery, queryClient, useUserMutation } from '@/core/data';
-import { updateCachedRow } from '@/core/data/cachedRows';
 import { ownRows } from '@/core/data/ownRows';
 import { useOfflineStore } from '@/core/offline';
-import { exclusively } from '@/core/offline/locks';
 import {
   DEFAULT_ESTIMATE,
   type ProjectTask,
@@ -21,7 +19,11 @@ export const taskRows = ownRows<'dev_project_tasks', TaskRow>('dev_project_tasks
   columns: COLUMNS,
 });
 
-export const tasksQuery = defineQuery('dev_project_tasks', (userId) => taskRows.list(userId));
+const minuteRows = ownRows('dev_project_minutes');
+
+export const tasksQuery = defineQuery('dev_project_tasks', (userId) => taskRows.list(userId), {
+  dependsOn: ['dev_project_minutes'],
+});
 
 export const patchTasks = (matches: (task: TaskRow) => boolean, changes: Partial<TaskRow>) =>
   patchQuery(tasksQuery, (tasks) =>
@@ -118,27 +120,27 @@ export const useUpdateTaskStage = () =>
 export const useUpdateTaskPriority = () =>
   useTaskChange(({ priority }: { taskId: string; priority: PriorityQuadrant }) => ({ priority }));
 
-interface FocusCredit {
+interface FocusPeriod {
+  /** Kept over a retry: a write that reported a failure may have been stored all the same. */
+  id: string;
   taskId: string;
-  minutesToAdd: number;
-  /**
-   * For a caller that tries again with the same map: the totals sent so far, each with the minutes it
-   * added. A write that reported a failure may have been stored all the same.
-   */
-  attempts?: Map<number, number>;
+  minutes: number;
 }
 
+/** The database adds them to the task's total, which another device may have changed. */
 export const useAddTaskFocusMinutes = () =>
-  useUserMutation((userId, { taskId, minutesToAdd, attempts = new Map() }: FocusCredit) =>
-    exclusively('project_focus_minutes', async () => {
-      const [task] = await latestTasks(userId, 'id', taskId);
-      if (!task) throw new Error('The task no longer exists');
-      const stored = task.spent_minutes ?? 0;
-      const total = stored - (attempts.get(stored) ?? 0) + minutesToAdd;
-      const change = { id: taskId, spent_minutes: total };
-      attempts.set(total, minutesToAdd);
-      await taskRows.update(userId, change);
-      attempts.clear();
-      updateCachedRow('dev_project_tasks', change);
-    }),
+  useUserMutation(
+    (userId, { id, taskId, minutes }: FocusPeriod) =>
+      unlessStored(minuteRows.insert(userId, { id, task_id: taskId, minutes })),
+    {
+      optimistic: ({ taskId, minutes }) => [
+        patchQuery(tasksQuery, (tasks) =>
+          tasks.map((task) =>
+            task.id === taskId
+              ? { ...task, spent_minutes: (task.spent_minutes ?? 0) + minutes }
+              : task,
+          ),
+        ),
+      ],
+    },
   );

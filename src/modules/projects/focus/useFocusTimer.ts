@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { showToast } from '@/core/notices/toast';
+import { randomUuid } from '@/core/offline/operation';
 import { playChime, prepareSound, wakeSound } from '@/core/platform/sound';
 import { useTranslation } from '@/core/texts';
 import { useCountdown } from '@/ui/useClock';
@@ -39,8 +40,7 @@ export function useFocusTimer({ id: taskId }: FocusTask) {
   const minutes = { focus: focusMinutes, short_break: 5, long_break: 15 };
   const [mode, setMode] = useState<TimerMode>('focus');
   const [earlierSeconds, setEarlierSeconds] = useState(0);
-  const unsavedMinutes = useRef(0);
-  const [attempts] = useState(() => new Map<number, number>());
+  const unsaved = useRef<{ id: string; minutes: number }[]>([]);
   const hasFinishedFocus = useRef(false);
   const isClosing = useRef(false);
   const countdown = useCountdown(focusMinutes * 60, () => {
@@ -48,7 +48,7 @@ export function useFocusTimer({ id: taskId }: FocusTask) {
     if (isClosing.current) return;
     if (mode === 'focus') {
       hasFinishedFocus.current = true;
-      unsavedMinutes.current += focusMinutes;
+      unsaved.current.push({ id: randomUuid(), minutes: focusMinutes });
     }
     void endPeriod();
   });
@@ -56,16 +56,19 @@ export function useFocusTimer({ id: taskId }: FocusTask) {
   const elapsed = minutes[mode] * 60 - countdown.secondsLeft;
   const focusedSeconds = earlierSeconds + (mode === 'focus' ? elapsed : 0);
 
-  /** False if the write failed; its minutes then go with the next one: a retry, a period's end or closing. */
+  /** False if a write failed; it is tried again with the next one: a retry, a period's end or closing. */
   async function credit() {
-    const minutesToAdd = unsavedMinutes.current;
-    if (!taskId || minutesToAdd === 0) return true;
-    unsavedMinutes.current = 0;
+    const periods = unsaved.current;
+    unsaved.current = [];
+    if (!taskId) return true;
     try {
-      await addMinutes.mutateAsync({ taskId, minutesToAdd, attempts });
+      while (periods[0]) {
+        await addMinutes.mutateAsync({ taskId, ...periods[0] });
+        periods.shift();
+      }
       return true;
     } catch (error) {
-      unsavedMinutes.current += minutesToAdd;
+      unsaved.current.unshift(...periods);
       console.error('Error saving the focus minutes:', error);
       offerRetry(t('projectsPage.timer.creditFailed'), credit);
       return false;
@@ -99,7 +102,7 @@ export function useFocusTimer({ id: taskId }: FocusTask) {
     async creditUnfinished() {
       isClosing.current = true;
       if (!hasFinishedFocus.current && focusedSeconds >= 60)
-        unsavedMinutes.current += Math.round(focusedSeconds / 60);
+        unsaved.current.push({ id: randomUuid(), minutes: Math.round(focusedSeconds / 60) });
       await credit();
     },
   };

@@ -22,7 +22,7 @@ const restore = write(useRestoreWorkspaceProject);
 const replace = write(useReplaceProjectTasks);
 const setStage = write(useUpdateTaskStage);
 const setPriority = write(useUpdateProjectPriority);
-const credit = write(useAddTaskFocusMinutes);
+const addMinutes = write(useAddTaskFocusMinutes);
 const purge = write(usePurgeAllProjects);
 const addCategory = write(useAddProjectCategory);
 const updateCategory = write(useUpdateProjectCategory);
@@ -51,6 +51,9 @@ const form = (...tasks: TaskDraft[]) =>
     priority: 'not_urgent_important',
     tasks,
   }) as const;
+
+const credit = (taskId: string, minutes: number) =>
+  addMinutes({ id: crypto.randomUUID(), taskId, minutes });
 
 const storedTasks = async (column = 'title') =>
   (
@@ -87,7 +90,7 @@ test('saves from the same stale list keep what each of them did', async () => {
   await setStage({ taskId: a.id, stage: 'done' });
   await replace({ ...from, tasks: [a, c, task('d')] });
   await replace({ ...from, tasks: [a, b, c, task('e')] });
-  await credit({ taskId: a.id, minutesToAdd: 25 });
+  await credit(a.id, 25);
 
   expect(await storedTasks('array[title, stage, spent_minutes::text]')).toEqual([
     ['a', 'done', '25'],
@@ -149,8 +152,8 @@ test('work done offline shows at once and arrives exactly once', async () => {
   await replace({ projectId, seen: shown().tasks, tasks: [b, c] });
   await setStage({ taskId: c.id, stage: 'done' });
   await setPriority({ projectId, priority: 'urgent_important' });
-  await credit({ taskId: b.id, minutesToAdd: 25 });
-  await credit({ taskId: b.id, minutesToAdd: 5 });
+  await credit(b.id, 25);
+  await credit(b.id, 5);
   await restore(await remove(shown()));
   const expected = [
     { title: 'b', completed: false, priority: 'urgent_important', spent_minutes: 30 },
@@ -173,7 +176,7 @@ test('minutes and tasks from another device survive a credit, a delete and a fai
     user.id,
     project.id,
   );
-  await credit({ taskId: a.id, minutesToAdd: 25 });
+  await credit(a.id, 25);
   const deleted = await remove(project);
   expect(await storedTasks()).toEqual([]);
 
@@ -184,30 +187,36 @@ test('minutes and tasks from another device survive a credit, a delete and a fai
   expect(await storedTasks('spent_minutes')).toEqual([35, 0]);
 });
 
-test.each([
-  ['stored', [true]],
-  ['refused', [false]],
-  ['stored, then refused', [true, false]],
-  ['refused, then stored', [false, true]],
-])('minutes whose write was %s under an error count once', async (_, outcomes) => {
+test.each([true, false])('minutes of two devices add up, online or not (%s)', async (isOnline) => {
+  const a = task('a');
+  const { shown } = await openProject(a);
+  await connect(isOnline);
+  await sql(
+    'insert into dev_project_minutes (user_id, task_id, minutes) values ($1, $2, 50)',
+    user.id,
+    a.id,
+  );
+  await credit(a.id, 25);
+  if (!isOnline) await until(() => expect(shown().tasks[0]?.spent_minutes).toBe(25));
+  await connect(true);
+  await until(async () => expect(await storedTasks('spent_minutes')).toEqual([75]));
+  await until(() => expect(shown().tasks[0]?.spent_minutes).toBe(75));
+});
+
+test('minutes whose write was stored under an error count once', async () => {
   const a = task('a');
   await openProject(a);
-  await credit({ taskId: a.id, minutesToAdd: 10 });
+  const period = { id: crypto.randomUUID(), taskId: a.id, minutes: 25 };
   const send = globalThis.fetch;
-  const booking = { taskId: a.id, minutesToAdd: 25, attempts: new Map() };
-  for (const isStored of outcomes) {
-    const spy = vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
-      if (init?.method !== 'PATCH') return send(url, init);
-      if (isStored) await send(url, init);
-      return Response.json({ code: '08006', message: 'connection failure' }, { status: 503 });
-    });
-    await expect(credit({ ...booking })).rejects.toThrow();
-    spy.mockRestore();
-    // The timer goes on, and adds its next period to what it still owes.
-    booking.minutesToAdd += 25;
-  }
-  await credit(booking);
-  expect(await storedTasks('spent_minutes')).toEqual([10 + booking.minutesToAdd]);
+  const spy = vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const answer = await send(url, init);
+    const isMinutes = init?.method === 'POST' && String(url).includes('/dev_project_minutes');
+    return isMinutes ? Response.json({ code: '42501', message: '' }, { status: 403 }) : answer;
+  });
+  await expect(addMinutes(period)).rejects.toThrow();
+  spy.mockRestore();
+  await addMinutes(period);
+  expect(await storedTasks('spent_minutes')).toEqual([25]);
 });
 
 test('deleting everything reports a failure, and is never left for later', async () => {
