@@ -32,6 +32,8 @@ export function SearchInput({ placeholder, value, onChange, className = '' }: Se
         placeholder={placeholder}
         value={value}
         onChange={(event) => onChange(event.target.value)}
+        // The list follows each letter; in a sheet, Enter would save the form around it.
+        onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
         className="control-field border-outline-variant truncate px-[calc(var(--glyph)*12)]"
       />
       {value !== '' && (

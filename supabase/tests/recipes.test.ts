@@ -90,6 +90,15 @@ test('a recipe is refused when it is not own, not decent, published already or o
   expect(await publish(paella)).toEqual({ ok: false, code: 'forbidden' });
 });
 
+test('a video’s link may lack its https://', async () => {
+  const { id } = await publish(await write('Paella', ' www.example.com/v?id=1 '));
+  expect(
+    await database.as(author)('select video_url from public.recipe_publications where id = $1', [
+      id,
+    ]),
+  ).toEqual([{ video_url: 'https://www.example.com/v?id=1' }]);
+});
+
 test('others see a recipe and its parts once a moderator has approved it', async () => {
   const reader = await database.newUser();
   const { id } = await publish(await write('Paella'));

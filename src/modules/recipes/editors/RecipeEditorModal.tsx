@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { showToast } from '@/core/notices';
 import { showFailure } from '@/core/notices/failure';
 import { showError } from '@/core/notices/toast';
@@ -38,6 +38,11 @@ export function RecipeEditorModal({ recipe, onClose }: SheetProps<Recipe, 'recip
   const { title, description } = STEPS[step] ?? STEPS[0];
   const heading = useRef<HTMLDivElement>(null);
   const isLast = step === STEPS.length - 1;
+
+  // Enter in a field leads on and takes the field with its focus away.
+  useEffect(() => {
+    if (step > 0 && document.activeElement === document.body) heading.current?.focus();
+  }, [step]);
 
   function goTo(next: number) {
     setStep(next);
@@ -79,7 +84,7 @@ export function RecipeEditorModal({ recipe, onClose }: SheetProps<Recipe, 'recip
         max={STEPS.length}
         label={t('recipesPage.editor.step', { n: step + 1, total: STEPS.length })}
       />
-      <div ref={heading} aria-live="polite">
+      <div ref={heading} tabIndex={-1} aria-live="polite" className="outline-none">
         <h3 className="text-lg font-semibold">{t(title)}</h3>
         <p className="text-sm text-on-surface-variant">{t(description)}</p>
       </div>

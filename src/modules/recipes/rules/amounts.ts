@@ -1,6 +1,8 @@
+/** Between the two numbers of a range. */
+export const RANGE_WORDS = 'a|o|ó|to|or';
 const NUMBER = String.raw`\d+\s+\d+\s*/\s*\d+|\d+\s*/\s*\d+|\d+(?:[.,]\d+)?`;
 const QUANTITY = new RegExp(
-  String.raw`^(${NUMBER})(?:(\s*[-–]\s*|\s+(?:a|o|to|or)\s+)(${NUMBER}))?\s*(.*)$`,
+  String.raw`^(${NUMBER})(?:(\s*[-–]\s*|\s+(?:${RANGE_WORDS})\s+)(${NUMBER}))?\s*(.*)$`,
   's',
 );
 
@@ -19,7 +21,8 @@ export const spellFractions = (text: string) =>
   );
 
 const GROUPED = /(?<![\d.,])[1-9]\d{0,2}([.,])\d{3}(?:\1\d{3})*(?!\d)/g;
-const SMALL_UNIT = /^[\d.,\s–-]+(?:(?:a|o|to|or) [\d., ]+)?(?:m?g|grs?|gramo?s?|ml|cc)(?!\p{L})/iu;
+const SMALL_UNIT =
+  /^[\d.,\s–-]+(?:(?:a|o|ó|to|or) [\d., ]+)?(?:m?g|grs?|gramo?s?|ml|cc)(?!\p{L})/iu;
 
 /** Nobody weighs thousandths of a gram: `1,000 g` is a thousand, while `1,250 kg` has decimals. */
 function withoutGrouping(amount: string) {
@@ -57,9 +60,13 @@ export function readAmount(amount: string) {
   return { least: valueOfNumber(from), most: valueOfNumber(to ?? from), unit };
 }
 
+const FIELDS = new RegExp(
+  String.raw`^([\d.](?:[\d.,/\s–-]|(?<=\s)(?:${RANGE_WORDS})(?=\s+\d))*)?(.*)$`,
+  's',
+);
+
 /** An amount as the editor's two fields show it. */
 export function splitAmount(amount: string) {
-  const [, quantity = '', unit = ''] =
-    /^([\d.][\d.,/\s–-]*)?(.*)$/s.exec(spellFractions(amount).trim()) ?? [];
+  const [, quantity = '', unit = ''] = FIELDS.exec(spellFractions(amount).trim()) ?? [];
   return { quantity: quantity.trim(), unit };
 }

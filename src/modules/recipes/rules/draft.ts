@@ -1,4 +1,4 @@
-import { spellFractions, splitAmount } from './amounts';
+import { RANGE_WORDS, spellFractions, splitAmount } from './amounts';
 import {
   clampServings,
   macrosToColumns,
@@ -37,15 +37,20 @@ export function withMeasure(
   change: Partial<Pick<IngredientLine, 'quantity' | 'unit'>>,
 ): IngredientLine {
   const { quantity, unit } = { ...line, ...change };
-  return { ...line, quantity, unit, amount: `${quantity.trim()} ${unit}`.trim() };
+  const number = quantity.replace(/(?: +[a-zó]+)? *$/, '');
+  return { ...line, quantity, unit, amount: `${number} ${unit}`.trim() };
 }
 
-/** Dropping a comma, slash or dash would turn 1,5 into 15, 1/2 into 12 and 2-3 into 23. */
+/** The word of a range stays, also while it is only half typed. */
+const NO_QUANTITY = new RegExp(`((?<=\\d +)(?:(?:${RANGE_WORDS})(?= |$)|t$))|[^\\d./ -]`, 'g');
+
+/** Dropping a comma, slash, dash or word would turn 1,5 into 15, 1/2 into 12 and 2 a 3 into 2 3. */
 export const typedQuantity = (text: string) =>
   spellFractions(text)
+    .toLowerCase()
     .replaceAll(',', '.')
     .replaceAll('–', '-')
-    .replace(/[^\d./ -]/g, '')
+    .replace(NO_QUANTITY, '$1')
     .replace(/^[/ -]+/, '');
 
 export const typedDecimal = (text: string) =>

@@ -114,6 +114,7 @@ test.each([
   ['1 1/2 taza', 2, '3 taza'],
   ['2-3 dientes', 2, '4-6 dientes'],
   ['1/2 a 1 taza', 2, '1 a 2 taza'],
+  ['2 ó 3', 2, '4 ó 6'],
   ['2 latas de 400 g', 2, '4 latas de 400 g'],
   ['al gusto', 2, 'al gusto'],
   ['.5 l', 2, '.5 l'],
@@ -146,9 +147,15 @@ describe('the editor', () => {
     ['½ taza', '1½', '1 1/2 taza'],
     ['250 ml', '', 'ml'],
     ['al gusto', '-2e', '2 al gusto'],
+    ['2 a 3 dientes', '2 A 4', '2 a 4 dientes'],
+    ['2', '2 to 3', '2 to 3'],
+    ['2', '2 aguacates o', '2'],
   ])('%j with the quantity typed as %j becomes %j', (amount, typed, changed) => {
     const line = ingredientLine({ name: 'Harina', amount });
-    expect(withMeasure(line, { quantity: typedQuantity(typed) }).amount).toBe(changed);
+    const keyByKey = [...typed].reduce((text, key) => typedQuantity(text + key), '');
+    for (const quantity of [typedQuantity(typed), keyByKey]) {
+      expect(withMeasure(line, { quantity }).amount).toBe(changed);
+    }
   });
 
   test.each([
