@@ -109,3 +109,27 @@ test("a visitor's endless statement is cancelled and undone, and the next in lin
   expect(await next).toEqual([{ id: 1 }]);
   await database.close();
 }, 60_000);
+
+test("a statement that can't be cancelled is ended, and loses nothing that was answered", async () => {
+  const dataDir = await mkdtemp(join(tmpdir(), 'corvelle-database-'));
+  const database = await openDatabase({ dataDir });
+  const as = (text: string, values?: unknown[]) =>
+    database.asCaller({ role: 'anon' }, (sql) => sql(text, values, true));
+  await database.asPlatform(async (sql) => {
+    await sql(`create table public.written as select 1 as id, repeat('a', 8000000) as text`);
+    await sql('grant all on public.written to anon');
+  });
+  await as('insert into public.written values (2)');
+
+  const began = Date.now();
+  // Compares for minutes, without a look at anything else.
+  const endless = as('update public.written set id = 3 where text like $1', [
+    `%${'a'.repeat(8000)}b%`,
+  ]);
+  const next = ofWritten(database);
+  await expect(endless).rejects.toMatchObject({ code: '57014' });
+  expect(Date.now() - began).toBeLessThan(20_000);
+  expect(await next).toEqual([{ id: 1 }, { id: 2 }]);
+  await database.close();
+  await rm(dataDir, { recursive: true });
+}, 60_000);

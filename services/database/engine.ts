@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { Worker } from 'node:worker_threads';
 import type { Change } from '../types.ts';
-import { interruptAfter } from './timeouts.ts';
+import { interruptAfter, timeoutError } from './timeouts.ts';
 
 export interface Statement {
   text: string;
@@ -42,7 +42,7 @@ export interface Engine {
   close(): Promise<void>;
 }
 
-/** The last resort, for a statement that has no deadline or doesn't react to it. */
+/** Milliseconds. The last resort, for a statement that has no deadline. */
 const patience = 60_000;
 
 interface Waiting {
@@ -67,6 +67,7 @@ export async function startEngine(
   });
   let waiting: Waiting | undefined;
   let hasEnded = false;
+  let endReason = new Error('The database has stopped.');
 
   const next = () =>
     new Promise<Result>((resolve, reject) => {
@@ -85,10 +86,16 @@ export async function startEngine(
   const ended = new Promise<void>((resolve) => {
     worker.on('exit', () => {
       hasEnded = true;
-      waiting?.reject(new Error('The database has stopped.'));
+      waiting?.reject(endReason);
       resolve();
     });
   });
+
+  /** Nothing of the statement is committed, and whatever was answered before is on the disk. */
+  function endLate(): void {
+    endReason = Object.assign(new Error(), timeoutError);
+    worker.terminate();
+  }
 
   await next();
   return {
@@ -101,7 +108,7 @@ export async function startEngine(
       worker.postMessage(order);
       const impatience = setTimeout(() => worker.terminate(), patience);
       const deadline = order.find((statement) => statement.deadline)?.deadline;
-      const stopInterrupting = deadline ? interruptAfter(deadline, name) : undefined;
+      const stopInterrupting = deadline ? interruptAfter(deadline, name, endLate) : undefined;
       return result.finally(() => {
         clearTimeout(impatience);
         stopInterrupting?.();

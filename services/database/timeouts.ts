@@ -10,6 +10,18 @@ import { limitMemory } from './memory.ts';
 
 const hook = 'cancelLateStatement';
 
+/** Milliseconds. Comparing texts or lists, for one, never looks at the flags until it is done. */
+const mostDelay = 2000;
+
+/** As PostgreSQL says it. */
+export const timeoutError = {
+  code: '57014',
+  severity: 'ERROR',
+  message: 'canceling statement due to statement timeout',
+};
+
+const never = new Promise<never>(() => undefined);
+
 interface Internals {
   HEAPU8: Uint8Array;
   _InterruptPending: number;
@@ -23,12 +35,16 @@ export function createTimedRunner(postgres: PGlite) {
     internals.HEAPU8[address] = value;
   };
   let due = Number.POSITIVE_INFINITY;
+  let isGivenUp = false;
   limitMemory(postgres, () => Number.isFinite(due));
   Reflect.set(globalThis, hook, () => {
+    const delay = monotonicNow() - due;
     // The call may arrive when the late statement is over and somebody else's is running.
-    if (monotonicNow() < due) return;
+    if (delay < 0) return false;
     setFlag(internals._QueryCancelPending, 1);
     setFlag(internals._InterruptPending, 1);
+    isGivenUp ||= delay > mostDelay;
+    return isGivenUp;
   });
 
   return async <Result>(deadline: number | undefined, run: () => Promise<Result>) => {
@@ -37,10 +53,11 @@ export function createTimedRunner(postgres: PGlite) {
       return await run();
     } catch (error) {
       const failure = error as Error & { code?: string };
-      if (failure.code === '57014')
-        failure.message = 'canceling statement due to statement timeout';
+      if (failure.code === timeoutError.code) failure.message = timeoutError.message;
       throw failure;
     } finally {
+      // This thread is being ended, and must not begin to commit.
+      if (isGivenUp) await never;
       due = Number.POSITIVE_INFINITY;
       setFlag(internals._QueryCancelPending, 0);
     }
@@ -56,8 +73,15 @@ const call = JSON.stringify({
   params: { expression: `globalThis.${hook}?.()` },
 });
 
-/** In the server's thread: keeps interrupting the named thread from the deadline on; gives the closer. */
-export function interruptAfter(deadline: number, threadName: string): () => void {
+/**
+ * In the server's thread: keeps interrupting the named thread from the deadline on, and calls
+ * `endThread` when that doesn't help. Gives the closer.
+ */
+export function interruptAfter(
+  deadline: number,
+  threadName: string,
+  endThread: () => void,
+): () => void {
   let session: Session | undefined;
   let sessionId: string | undefined;
 
@@ -66,6 +90,10 @@ export function interruptAfter(deadline: number, threadName: string): () => void
     opened.connect();
     opened.on('NodeWorker.attachedToWorker', ({ params }) => {
       if (params.workerInfo.title.includes(threadName)) sessionId = params.sessionId;
+    });
+    // Not earlier: the inspector would take back the end of a thread that is still answering it.
+    opened.on('NodeWorker.receivedMessageFromWorker', ({ params }) => {
+      if (JSON.parse(params.message).result?.result?.value === true) endThread();
     });
     opened.post('NodeWorker.enable', { waitForDebuggerOnStart: false });
     return opened;

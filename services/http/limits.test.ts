@@ -117,6 +117,18 @@ test('rows can be embedded three levels deep, and no deeper', async () => {
   expect((await read('recipes(id)')).status).toBe(400);
 });
 
+const half = 'a'.repeat(101);
+test.each([
+  `notes=like.${half}${half}`,
+  `or=(notes.imatch.${half},title.ilike.*${half}*)`,
+  `notes=wfts.${half}&title=like(any).{${half}}`,
+  `select=recipe_steps!inner(id)&recipe_steps.text=not.match.${half}${half}`,
+])('long patterns are refused, wherever they stand (%#)', async (query) => {
+  const response = await fetch(`${services.url}/rest/v1/recipes?${query}`, { headers: signedIn });
+  expect(response.status).toBe(400);
+  expect(await response.json()).toMatchObject({ code: '54000' });
+});
+
 test('an answer that repeats a long text is refused, with the write that asked for it', async () => {
   const recipe_id = crypto.randomUUID();
   const recipe = { id: recipe_id, user_id: ana.id, title: 'Long', notes: 'a'.repeat(60_000) };

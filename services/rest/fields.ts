@@ -60,6 +60,8 @@ const operators = new Map([
   ['isdistinct', 'is distinct from'],
 ]);
 
+const patternOperators = new Set(['like', 'ilike', 'match', 'imatch', 'cs', 'cd', 'ov']);
+
 const searches = new Map([
   ['fts', 'to_tsquery'],
   ['plfts', 'plainto_tsquery'],
@@ -70,7 +72,7 @@ const searches = new Map([
 const states = new Set(['null', 'not_null', 'true', 'false', 'unknown']);
 
 function searchSql(statement: Statement, table: Table, field: string, test: Test): string {
-  const words = statement.value(test.value);
+  const words = statement.pattern(test.value);
   const language = test.option ? `${statement.value(test.option)}::regconfig, ` : '';
   const isVector = table.columns.get(test.field.name)?.type === 'tsvector';
   const document = isVector ? field : `to_tsvector(${language}${field})`;
@@ -91,7 +93,8 @@ function testSql(statement: Statement, table: Table, alias: string, test: Test):
   if (searches.has(operator)) return searchSql(statement, table, field, test);
   const sign = operators.get(operator);
   if (!sign) throw unsupported(`the operator "${operator}"`);
-  const given = statement.value(operator.endsWith('like') ? value.replaceAll('*', '%') : value);
+  const text = operator.endsWith('like') ? value.replaceAll('*', '%') : value;
+  const given = patternOperators.has(operator) ? statement.pattern(text) : statement.value(text);
   if (!option) return `${field} ${sign} ${given}`;
   if (option !== 'any' && option !== 'all') throw unsupported(`"${operator}(${option})"`);
   return `${field} ${sign} ${option} (${given})`;

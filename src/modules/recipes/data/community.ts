@@ -23,7 +23,8 @@ const reportRows = ownRows('recipe_publication_reports');
 export async function readCommunity(userId: string, search = '', categories = '', tags = '') {
   const recipes = await readPublications(userId, (query) => {
     query.eq('status', 'approved');
-    if (search) query.ilike('title', `%${search}%`);
+    // Longer patterns are refused.
+    if (search) query.ilike('title', `%${search.slice(0, 100)}%`);
     if (categories) query.in('category', categories.split(','));
     return query
       .order('likes_count', { ascending: false })
