@@ -13,12 +13,16 @@ import { removeLocal } from '@/core/platform/localValues';
 import { modulesQuery } from '@/core/system/settings';
 import { TranslationProvider } from '@/core/texts';
 import { ErrorBoundary } from '@/shell/ErrorBoundary';
+import { recoveryPath } from '@/shell/incomingLinks';
 import { App } from './App';
 import { preloadPage } from './routes';
 
 removeLocal('calendar_preferred_view_applied');
 configureOfflineSync({ queryClient });
 connectTabs();
+// Before the sign-in client has loaded: it empties the fragment by which such a link is known.
+const recovery = recoveryPath(location);
+if (recovery) history.replaceState(null, '', recovery);
 preloadPage(location.pathname);
 
 /** Every page behind the gates asks for them. */

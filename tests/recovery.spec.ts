@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, test, testPassword } from './fixtures.ts';
-import { mailedLink } from './service.ts';
+import { mailedLink, settle } from './service.ts';
 
 async function askForLink(page: Page, email: string) {
   await page.getByLabel('Correo electrónico').fill(email);
@@ -44,7 +44,7 @@ test('a new password by mail; its link works once', async ({ page, newUser, serv
   await expect(page.getByText('Contraseña actualizada. Redirigiendo...')).toBeVisible();
   await expect(page).toHaveURL(/\/onboarding$/);
   await page.goBack();
-  await expect(page).toHaveURL(/\/onboarding$/);
+  await expect(page).toHaveURL(/\/forgot-password$/);
 
   const { data } = await client.auth.signInWithPassword({ email, password: 'brand new' });
   expect(data.session).not.toBeNull();
@@ -52,6 +52,25 @@ test('a new password by mail; its link works once', async ({ page, newUser, serv
   await page.evaluate(() => localStorage.clear());
   await page.goto(link);
   await expect(expiredPanel(page)).toBeVisible();
+});
+
+test('a link that lands on the start page leads to the form, also on a slow phone', async ({
+  page,
+  newUser,
+  services,
+}) => {
+  test.slow();
+  const user = await newUser();
+  await settle(user);
+  // As the console sends it.
+  await user.client.auth.resetPasswordForEmail(user.email);
+  const phone = await page.context().newCDPSession(page);
+  await phone.send('Emulation.setCPUThrottlingRate', { rate: 6 });
+  await page.goto(await mailedLink(services, user.email));
+  await expect(page.getByLabel('Nueva contraseña', { exact: true })).toBeVisible({
+    timeout: 30_000,
+  });
+  await expect(page).toHaveURL(/\/reset-password$/);
 });
 
 test('an old link leads to a new one', async ({ page, newUser, services }) => {

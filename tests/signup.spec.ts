@@ -32,6 +32,9 @@ test('from the form to the dashboard', async ({ page, context, services }) => {
   await expect(mailApp.getByRole('heading', { name: 'Correo verificado.' })).toBeVisible();
   await mailApp.getByRole('link', { name: 'Continuar a Inicio de Sesión' }).click();
   await expect(mailApp).toHaveURL(/\/onboarding$/);
+  // The link's tokens still work, so they must not be in the history.
+  await mailApp.goBack();
+  await expect(mailApp).toHaveURL(/\/email-confirmed$/);
   await mailApp.goto(await mailedLink(services, email));
   await expect(mailApp.getByText('Si ya confirmaste tu correo')).toBeVisible();
   await mailApp.close();

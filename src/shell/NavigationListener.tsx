@@ -6,7 +6,7 @@ import { isAndroidApp, isDesktopShell } from '@/core/platform';
 import { desktopShell, phoneShell } from '@/core/platform/shells';
 import { openTarget } from '@/core/security';
 import { followNotification } from './followNotification';
-import { appLinkPath, deepLinkPath, recoveryPath } from './incomingLinks';
+import { appLinkPath, deepLinkPath } from './incomingLinks';
 
 type Navigate = (path: string, options?: { replace: boolean }) => void;
 
@@ -19,8 +19,6 @@ function openLink(address: string, toPath: (address: string) => string | undefin
 }
 
 function followRecovery(go: Navigate) {
-  const path = recoveryPath(location);
-  if (path) go(path, { replace: true });
   const { data } = db.auth.onAuthStateChange((event) => {
     if (event === 'PASSWORD_RECOVERY') go('/reset-password', { replace: true });
   });

@@ -19,3 +19,22 @@ test('a session that turns out to be over at the start is told as a sign-out', a
   expect((await client.getSession()).data.session).toBeNull();
   expect(events).toContain('SIGNED_OUT');
 });
+
+test.each([
+  ['leaves the address', '', () => Response.json({ id: 'ana' })],
+  [
+    'stays for a reload without a connection',
+    '#access_token',
+    () => Promise.reject(new TypeError()),
+  ],
+])('the session of a mailed link %s', async (_case, left, answer) => {
+  const session = 'refresh_token=b&token_type=bearer&expires_in=3600';
+  history.replaceState(null, '', `/email-confirmed#access_token=a&${session}`);
+  const client = createAuthClient({
+    url: 'https://x.example/auth/v1',
+    storageKey: SESSION_KEY,
+    fetch: async () => answer(),
+  });
+  await client.getSession();
+  expect(location.hash.split('=')[0]).toBe(left);
+});

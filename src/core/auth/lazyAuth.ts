@@ -11,6 +11,7 @@ import { whenPageIdle } from '../platform/idle';
 import { readLocalJson } from '../platform/localValues';
 
 type RealClient = InstanceType<typeof Client>;
+type Params = Record<string, string>;
 type Listener = Parameters<RealClient['onAuthStateChange']>[0];
 
 /** The client renews a session that ends sooner than this. */
@@ -20,6 +21,22 @@ const timeLeft = (session: Session) => (session.expires_at ?? 0) * 1000 - Date.n
 
 export const isFresh = (session: Session) => timeLeft(session) > MARGIN_MS;
 export const hasExpired = (session: Session) => timeLeft(session) <= 0;
+
+/**
+ * Takes a session out of the address that brought it: its tokens go on working, and Back would lead to
+ * them. The page can put them back when they couldn't be used.
+ */
+function sessionInAddress() {
+  let taken = '';
+  const detect = (url: URL, { access_token, error, error_description, error_code }: Params) => {
+    if (access_token) {
+      taken = url.hash;
+      history.replaceState(history.state, '', url.pathname + url.search);
+    }
+    return Boolean(access_token || error || error_description || error_code);
+  };
+  return { detect, putBack: () => taken && history.replaceState(history.state, '', taken) };
+}
 
 function lazyClient(settings: GoTrueClientOptions) {
   const key = settings.storageKey ?? '';
@@ -37,12 +54,15 @@ function lazyClient(settings: GoTrueClientOptions) {
   }
 
   async function start() {
-    const { AuthClient } = await import('@supabase/auth-js');
-    const client = new AuthClient(settings);
+    const { AuthClient, isAuthRetryableFetchError } = await import('@supabase/auth-js');
+    const { detect, putBack } = sessionInAddress();
+    const client = new AuthClient({ ...settings, detectSessionInUrl: detect });
     started = client;
     const before = stored();
     // Afterwards, so that a session which was there all along isn't told as a sign-in.
-    await client.initialize();
+    const { error } = await client.initialize();
+    // The mail's link works once, so a reload has to find them.
+    if (isAuthRetryableFetchError(error)) putBack();
     for (const listener of listeners.keys()) {
       listeners.set(listener, client.onAuthStateChange(listener).data.subscription);
     }

@@ -29,7 +29,6 @@ const auth = createAuthClient({
   flowType: 'implicit',
   persistSession: true,
   autoRefreshToken: true,
-  detectSessionInUrl: true,
   fetch: (input, init) => fetchAnswer(input, init, SIGN_IN_MS),
 });
 

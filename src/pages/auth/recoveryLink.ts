@@ -39,8 +39,8 @@ export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean
 export const noteResetDone = () => writeLocal(DONE_KEY, sessionId() ?? '');
 
 /**
- * Whether this session has set its password already. Taking the token out of the address adds a step to the
- * history, so Back leads to the link again; a new link brings a new session.
+ * Whether this session has set its password already. In some browsers taking the token out of the address
+ * adds a step to the history, so Back leads here again; a new link brings a new session.
  */
 export const isResetDone = async () => (await hasSession()) && readLocal(DONE_KEY) === sessionId();
 
