@@ -1094,6 +1094,30 @@ export type Database = {
         };
         Relationships: [];
       };
+      dev_project_bin: {
+        Row: {
+          id: string;
+          user_id: string;
+          project: Json;
+          tasks: Json;
+          deleted_at: string;
+        };
+        Insert: {
+          id: string;
+          user_id: string;
+          project: Json;
+          tasks: Json;
+          deleted_at?: string;
+        };
+        Update: {
+          id?: string;
+          user_id?: string;
+          project?: Json;
+          tasks?: Json;
+          deleted_at?: string;
+        };
+        Relationships: [];
+      };
       dev_project_minutes: {
         Row: {
           id: string;

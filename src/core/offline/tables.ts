@@ -27,6 +27,7 @@ export const OFFLINE_TABLES: ReadonlySet<string> = new Set([
   'dev_projects',
   'dev_project_tasks',
   'dev_project_minutes',
+  'dev_project_bin',
   'fitness_weekly_routines',
   'fitness_routine_exercises',
   'fitness_day_statuses',

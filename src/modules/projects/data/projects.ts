@@ -20,7 +20,7 @@ import {
   type WorkspaceProject,
 } from '../rules/projects';
 import type { PriorityQuadrant, ProjectStatus } from '../rules/vocabulary';
-import { latestTasks, newTaskRows, patchTasks, taskRows, tasksQuery } from './tasks';
+import { newTaskRows, patchTasks, taskRows, tasksQuery } from './tasks';
 import { unlessStored } from './unlessStored';
 
 export type ProjectFields = Pick<
@@ -28,12 +28,8 @@ export type ProjectFields = Pick<
   'title' | 'description' | 'status' | 'category' | 'tags' | 'priority'
 >;
 
-export interface DeletedProject {
-  row: ProjectRow;
-  tasks: TaskRow[];
-}
-
 const projectRows = ownRows('dev_projects');
+const binRows = ownRows('dev_project_bin');
 
 const projectsQuery = defineQuery('projects', (userId) => projectRows.list(userId), {
   table: 'dev_projects',
@@ -125,32 +121,36 @@ export const useUpdateProjectPriority = () =>
     },
   );
 
-/** The database deletes the tasks with it. Resolves to what an undo needs, including tasks not seen here yet. */
+/** The database deletes the tasks with it, and keeps everything in its bin. */
 export const useDeleteWorkspaceProject = () =>
+  useUserMutation(async (userId, id: string) => {
+    await projectRows.remove(userId, id);
+    removeCachedRow('dev_projects', id);
+  });
+
+/**
+ * Takes the project as it was shown. The database puts back what it had itself, with the changes of
+ * other devices.
+ */
+export const useRestoreWorkspaceProject = () =>
   useUserMutation(
-    async (userId, { tasks: _, ...row }: WorkspaceProject): Promise<DeletedProject> => {
-      const tasks = await latestTasks(userId, 'project_id', row.id);
-      await projectRows.remove(userId, row.id);
-      removeCachedRow('dev_projects', row.id);
-      return { row, tasks };
+    async (userId, { tasks, ...row }: WorkspaceProject) => {
+      if (row.user_id !== userId) throw new Error('The project belongs to another account');
+      await unlessStored(projectRows.insert(userId, row));
+      showSaved(row, tasks);
     },
-    { refreshes: [tasksQuery] },
+    { refreshes: ['dev_projects'] },
   );
 
-/** Rows keep their ids, so an attempt that failed half way can be repeated. */
-export const useRestoreWorkspaceProject = () =>
-  useUserMutation(async (userId, { row, tasks }: DeletedProject) => {
-    if (row.user_id !== userId) throw new Error('The project belongs to another account');
-    await unlessStored(projectRows.insert(userId, row));
-    await unlessStored(taskRows.insertMany(userId, tasks));
-    showSaved(row, tasks);
-  });
+/** Once a deletion can't be undone any more. */
+export const useEmptyProjectBin = () => useUserMutation(binRows.remove);
 
 /** Reads first, so that it fails without a connection: sent days later, it would take newer projects too. */
 async function purgeAllProjects(userId: string) {
   await drainQueue();
   const some = await must(projectRows.select(userId, 'id').limit(1));
   if (some.length > 0) await projectRows.removeWhere(userId, { user_id: userId });
+  await binRows.removeWhere(userId, { user_id: userId });
   queryClient.setQueryData(projectsQuery().queryKey, []);
 }
 

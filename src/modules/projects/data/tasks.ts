@@ -1,6 +1,5 @@
-import { allRows, defineQuery, patchQuery, queryClient, useUserMutation } from '@/core/data';
+import { defineQuery, patchQuery, useUserMutation } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
-import { useOfflineStore } from '@/core/offline';
 import {
   DEFAULT_ESTIMATE,
   type ProjectTask,
@@ -13,7 +12,6 @@ import { unlessStored } from './unlessStored';
 // Without `updated_at`: every write changes one field, so another device's edit is no conflict.
 const COLUMNS =
   'id,project_id,title,text,completed,stage,priority,estimated_minutes,spent_minutes,due_date,position,created_at';
-const READ_PATIENCE_MS = 3000;
 
 export const taskRows = ownRows<'dev_project_tasks', TaskRow>('dev_project_tasks', {
   columns: COLUMNS,
@@ -22,27 +20,14 @@ export const taskRows = ownRows<'dev_project_tasks', TaskRow>('dev_project_tasks
 const minuteRows = ownRows('dev_project_minutes');
 
 export const tasksQuery = defineQuery('dev_project_tasks', (userId) => taskRows.list(userId), {
-  dependsOn: ['dev_project_minutes'],
+  // Tasks go and come back with their project.
+  dependsOn: ['dev_projects', 'dev_project_minutes'],
 });
 
 export const patchTasks = (matches: (task: TaskRow) => boolean, changes: Partial<TaskRow>) =>
   patchQuery(tasksQuery, (tasks) =>
     tasks.map((task) => (matches(task) ? { ...task, ...changes } : task)),
   );
-
-/** The server's rows, unless it can't be reached or has yet to receive queued writes: then the cached ones. */
-export async function latestTasks(
-  userId: string,
-  column: 'id' | 'project_id',
-  value: string,
-): Promise<TaskRow[]> {
-  const cached = () =>
-    queryClient.getQueryData(tasksQuery().queryKey)?.filter((task) => task[column] === value) ?? [];
-  const { online, pending } = useOfflineStore.getState();
-  if (!online || pending > 0) return cached();
-  const query = taskRows.select(userId, COLUMNS).eq(column, value);
-  return allRows(query.abortSignal(AbortSignal.timeout(READ_PATIENCE_MS))).catch(cached);
-}
 
 export const newTaskRows = (projectId: string, tasks: TaskDraft[], firstPosition = 0): TaskRow[] =>
   tasks.map(({ id, text, stage, priority }, index) => ({

@@ -4,8 +4,8 @@ import { lazySheet } from '@/ui/lazySheet';
 import type { CloseSheet } from '@/ui/useSheet';
 import { offerRetry } from '../data/notices';
 import {
-  type DeletedProject,
   useDeleteWorkspaceProject,
+  useEmptyProjectBin,
   useRestoreWorkspaceProject,
 } from '../data/projects';
 import type { FocusTask } from '../focus/useFocusTimer';
@@ -22,6 +22,8 @@ const ProjectsExplorerModal = lazySheet(
   async () => (await import('./ProjectsExplorerModal')).ProjectsExplorerModal,
 );
 const DeleteDialog = lazySheet(async () => (await import('@/ui/DeleteDialog')).DeleteDialog);
+
+const UNDO_MS = 7000;
 
 export type OpenSheet =
   | { name: 'explorer'; project?: undefined }
@@ -93,14 +95,23 @@ function useDeleteWithUndo() {
   const { t } = useTranslation();
   const remove = useDeleteWorkspaceProject();
   const restore = useRestoreWorkspaceProject();
+  const emptyBin = useEmptyProjectBin();
 
-  function undo(deleted: DeletedProject) {
+  function undo(project: WorkspaceProject) {
     restore
-      .mutateAsync(deleted)
-      .catch(() => offerRetry(t('projectsPage.restoreFailed'), () => undo(deleted)));
+      .mutateAsync(project)
+      .catch(() => offerRetry(t('projectsPage.restoreFailed'), () => undo(project)));
   }
   return async (project: WorkspaceProject) => {
-    const deleted = await remove.mutateAsync(project);
-    showUndoToast({ message: t('projects.projectDeletedToast'), onUndo: () => undo(deleted) });
+    await remove.mutateAsync(project.id);
+    showUndoToast({
+      message: t('projects.projectDeletedToast'),
+      duration: UNDO_MS,
+      onUndo() {
+        clearTimeout(emptying);
+        undo(project);
+      },
+    });
+    const emptying = setTimeout(emptyBin.mutate, UNDO_MS + 1000, project.id);
   };
 }

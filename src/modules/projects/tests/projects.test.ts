@@ -8,6 +8,7 @@ import {
 import {
   useCreateWorkspaceProject,
   useDeleteWorkspaceProject,
+  useEmptyProjectBin,
   usePurgeAllProjects,
   useRestoreWorkspaceProject,
   useUpdateProjectPriority,
@@ -19,6 +20,7 @@ import type { TaskDraft } from '../rules/projects';
 const create = write(useCreateWorkspaceProject);
 const remove = write(useDeleteWorkspaceProject);
 const restore = write(useRestoreWorkspaceProject);
+const emptyBin = write(useEmptyProjectBin);
 const replace = write(useReplaceProjectTasks);
 const setStage = write(useUpdateTaskStage);
 const setPriority = write(useUpdateProjectPriority);
@@ -154,7 +156,9 @@ test('work done offline shows at once and arrives exactly once', async () => {
   await setPriority({ projectId, priority: 'urgent_important' });
   await credit(b.id, 25);
   await credit(b.id, 5);
-  await restore(await remove(shown()));
+  const project = shown();
+  await remove(project.id);
+  await restore(project);
   const expected = [
     { title: 'b', completed: false, priority: 'urgent_important', spent_minutes: 30 },
     { title: 'c', completed: true, priority: 'urgent_important', spent_minutes: 0 },
@@ -167,24 +171,49 @@ test('work done offline shows at once and arrives exactly once', async () => {
   );
 });
 
-test('minutes and tasks from another device survive a credit, a delete and a failed undo', async () => {
-  const a = task('a');
-  const { project } = await openProject(a);
-  await sql('update dev_project_tasks set spent_minutes = 10 where id = $1', a.id);
+test.each([
+  ['online', true, true],
+  ['offline', false, false],
+  ['offline after a delete that arrived', true, false],
+])('an undone deletion changes nothing (%s)', async (_, isOnlineBefore, isOnlineAfter) => {
+  const [a, b] = [task('a'), task('b')];
+  const { project, shown } = await openProject(a, b);
+  const everything = async () => [
+    await stored('*', 'dev_projects'),
+    await storedTasks('to_jsonb(dev_project_tasks)'),
+  ];
+  // Another device goes on, which this one hasn't seen.
+  await sql(`update dev_projects set title = 'Tesis doctoral' where id = $1`, project.id);
+  await sql('update dev_project_tasks set completed = true, spent_minutes = 9 where id = $1', a.id);
   await sql(
-    `insert into dev_project_tasks (user_id, project_id, title, position) values ($1, $2, 'b', 1)`,
+    `insert into dev_project_tasks (user_id, project_id, title, position) values ($1, $2, 'c', 2)`,
     user.id,
     project.id,
   );
-  await credit(a.id, 25);
-  const deleted = await remove(project);
-  expect(await storedTasks()).toEqual([]);
+  const before = await everything();
 
-  const allow = refuse('POST', 'dev_project_tasks');
-  await expect(restore(deleted)).rejects.toThrow();
+  await connect(isOnlineBefore);
+  await remove(project.id);
+  await connect(isOnlineAfter);
+  await restore(project);
+  await until(() => expect(shown().tasks.length).toBeGreaterThanOrEqual(2));
+  await connect(true);
+  await until(async () => expect(await everything()).toEqual(before));
+  await until(() => expect(shown()).toMatchObject({ title: 'Tesis doctoral' }));
+  await until(() => expect(shown().tasks.map(({ text }) => text)).toEqual(['a', 'b', 'c']));
+});
+
+test('a failed undo can be repeated, and what was deleted for good is gone', async () => {
+  const { project } = await openProject(task('a'));
+  await remove(project.id);
+  const allow = refuse('POST', 'dev_projects');
+  await expect(restore(project)).rejects.toThrow();
   allow();
-  await restore(deleted);
-  expect(await storedTasks('spent_minutes')).toEqual([35, 0]);
+  await restore(project);
+  expect(await storedTasks()).toEqual(['a']);
+  await remove(project.id);
+  await emptyBin(project.id);
+  expect(await stored('id', 'dev_project_bin', 'id')).toEqual([]);
 });
 
 test.each([true, false])('minutes of two devices add up, online or not (%s)', async (isOnline) => {
@@ -230,6 +259,7 @@ test('deleting everything reports a failure, and is never left for later', async
   expect(await storedTasks()).toEqual(['a']);
   await purge();
   expect(await storedTasks()).toEqual([]);
+  expect(await stored('id', 'dev_project_bin', 'id')).toEqual([]);
 });
 
 test('a category change builds on the stored list, or fails', async () => {
