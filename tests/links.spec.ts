@@ -19,7 +19,15 @@ async function fillEveryModule(user: TestUser) {
   const exercises = [
     { exercise_id: 'manual_1', name: 'Escaleras', sets: 1, reps: 20, rest_seconds: 30 },
   ];
-  const p_days = [{ day_of_week: 3, is_rest: false, exercises }];
+  const bench = {
+    ...exercises[0],
+    exercise_id: 'barbell-bench-press',
+    name: 'Barbell Bench Press',
+  };
+  const p_days = [
+    { day_of_week: 3, is_rest: false, exercises },
+    { day_of_week: 4, is_rest: false, exercises: [bench] },
+  ];
   await user.client.rpc('replace_weekly_routine', { p_days }).throwOnError();
   const semester_id = await store('academic_semesters', { name: 'Primero' });
   const subject_id = await store('academic_subjects', { semester_id, name: 'Álgebra' });
@@ -34,6 +42,7 @@ const HITS = [
   ['Dentista', '/calendar'],
   ['Lentejas', '/recipes'],
   ['Escaleras', '/fitness'],
+  ['Press de banca con barra', '/fitness'],
   ['Álgebra', '/academic'],
   ['Apuntes', '/academic'],
 ] as const;

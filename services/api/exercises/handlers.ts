@@ -18,6 +18,7 @@ const rowOf = (exercise: Exercise) => ({
   secondaryMuscles: exercise.secondaryMuscles,
   equipment: exercise.equipment,
   category: exercise.category,
+  level: exercise.level,
   instructionSteps: exercise.steps,
 });
 

@@ -494,12 +494,12 @@ export const arms: Exercise[] = [
     pattern: 'horizontal-push',
     steps: {
       en: [
-        'Lie down and grip the bar shoulder-width.',
+        'Set the safety bars just below chest height, lie down and grip the bar shoulder-width.',
         'Lower it to your lower chest with your elbows close.',
         'Press back up.',
       ],
       es: [
-        'Túmbate y agarra la barra al ancho de los hombros.',
+        'Coloca las barras de seguridad algo por debajo del pecho, túmbate y agarra la barra al ancho de los hombros.',
         'Bájala al pecho inferior con los codos pegados.',
         'Empuja hasta subir.',
       ],

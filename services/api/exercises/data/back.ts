@@ -161,7 +161,7 @@ export const back: Exercise[] = [
       ],
       es: [
         'Siéntate con los muslos bajo los rodillos y toma un agarre ancho.',
-        'Lleva la barra al pecho superior.',
+        'Lleva la barra a la parte alta del pecho.',
         'Déjala subir hasta estirar los brazos.',
       ],
     },

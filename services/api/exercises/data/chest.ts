@@ -14,11 +14,13 @@ export const chest: Exercise[] = [
     use: 'staple',
     steps: {
       en: [
+        'Set the safety bars just below chest height, or ask someone to spot you.',
         'Lie with your feet planted and shoulder blades pulled together.',
         'Lower the bar to mid-chest with your forearms vertical.',
         'Press it back up over your shoulders.',
       ],
       es: [
+        'Coloca las barras de seguridad algo por debajo del pecho o pide a alguien que te ayude.',
         'Túmbate con los pies firmes y las escápulas juntas.',
         'Baja la barra al centro del pecho con los antebrazos verticales.',
         'Empújala hasta dejarla sobre los hombros.',
@@ -342,12 +344,12 @@ export const chest: Exercise[] = [
     use: 'staple',
     steps: {
       en: [
-        'Set the bench to about 30 degrees and unrack the bar.',
+        'Set the bench to about 30 degrees and the safety bars just below your chest, then unrack the bar.',
         'Lower it to just below your collarbones.',
         'Press it up over your shoulders.',
       ],
       es: [
-        'Inclina el banco unos 30 grados y saca la barra.',
+        'Inclina el banco unos 30 grados, coloca las barras de seguridad algo por debajo del pecho y saca la barra.',
         'Bájala justo por debajo de las clavículas.',
         'Empújala hasta dejarla sobre los hombros.',
       ],
@@ -395,7 +397,7 @@ export const chest: Exercise[] = [
         'Lower under control.',
       ],
       es: [
-        'Ajusta el asiento con los agarres junto al pecho superior.',
+        'Ajusta el asiento con los agarres a la altura de la parte alta del pecho.',
         'Empuja arriba y al frente con la espalda apoyada.',
         'Baja con control.',
       ],
@@ -420,7 +422,7 @@ export const chest: Exercise[] = [
       ],
       es: [
         'Centra un banco inclinado bajo la barra y coloca los topes.',
-        'Baja la barra al pecho superior.',
+        'Baja la barra a la parte alta del pecho.',
         'Empuja hasta estirar los brazos.',
       ],
     },
@@ -492,7 +494,7 @@ export const chest: Exercise[] = [
       es: [
         'Recuéstate en un banco poco inclinado con las palmas enfrentadas.',
         'Abre los brazos semiflexionados hasta estirar el pecho.',
-        'Ciérralos sobre el pecho superior.',
+        'Ciérralos sobre la parte alta del pecho.',
       ],
     },
   },

@@ -14,11 +14,13 @@ export const thighs: Exercise[] = [
     use: 'staple',
     steps: {
       en: [
+        'Set the safety bars of the rack just below the lowest point of the bar.',
         'Set the bar on your upper back, feet shoulder-width apart.',
         'Brace and squat until your thighs are at least level.',
         'Stand by pushing through your whole foot.',
       ],
       es: [
+        'Coloca las barras de seguridad del rack algo por debajo de donde llega la barra al bajar.',
         'Apoya la barra en la espalda alta con los pies al ancho de los hombros.',
         'Aprieta el abdomen y baja al menos hasta la paralela.',
         'Sube empujando con todo el pie.',
@@ -604,12 +606,12 @@ export const thighs: Exercise[] = [
     steps: {
       en: [
         'Hold the dumbbells in front of your thighs.',
-        'Push your hips back with a flat back until they pass your knees.',
+        'Push your hips back with a flat back and lower them along your legs until they pass your knees.',
         'Squeeze your glutes to stand.',
       ],
       es: [
         'Sujeta las mancuernas delante de los muslos.',
-        'Lleva la cadera atrás con la espalda recta hasta pasar las rodillas.',
+        'Lleva la cadera atrás con la espalda recta y bájalas pegadas a las piernas hasta pasar las rodillas.',
         'Aprieta los glúteos para subir.',
       ],
     },
@@ -1001,12 +1003,12 @@ export const thighs: Exercise[] = [
     steps: {
       en: [
         'Unhook the bar at thigh height with soft knees.',
-        'Push your hips back with a flat back until it passes your knees.',
+        'Push your hips back with a flat back and lower the bar until it passes your knees.',
         'Drive your hips forward to stand.',
       ],
       es: [
         'Desbloquea la barra a la altura de los muslos con las rodillas algo dobladas.',
-        'Lleva la cadera atrás con la espalda recta hasta pasar las rodillas.',
+        'Lleva la cadera atrás con la espalda recta y baja la barra hasta pasar las rodillas.',
         'Extiende la cadera para subir.',
       ],
     },

@@ -1,5 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { api } from '@/core/data/rest';
+import { useOfflineStore } from '@/core/offline';
 import { readLocalJson, writeLocal } from '@/core/platform/localValues';
 import {
   type Exercise,
@@ -81,7 +82,13 @@ export function useExerciseCatalog(): Catalog {
   return data ?? EMPTY;
 }
 
-/** A page of the library; from the device's copy of the catalogue when the API doesn't answer. */
+/** From the device's copy of the catalogue, if there is one. */
+function searchDevice(search: ExerciseSearch) {
+  const catalog = readCatalog();
+  return catalog && searchLocally(catalog.exercises, search);
+}
+
+/** A page of the library; from the device when the API can't be asked or doesn't answer. */
 export const useExercisePage = (search: ExerciseSearch) =>
   useQuery({
     ...unpersisted,
@@ -89,15 +96,18 @@ export const useExercisePage = (search: ExerciseSearch) =>
     async queryFn() {
       const { text, page, ...filters } = search;
       const paging = { page, size: PAGE_SIZE };
+      // Renewing an expired token would take half a minute to fail.
+      const onDevice = useOfflineStore.getState().online ? undefined : searchDevice(search);
+      if (onDevice) return onDevice;
       try {
         return await (text
           ? searchExercises(text, paging)
           : listExercises({ ...paging, ...filters }));
       } catch (error) {
         console.warn('Error fetching exercises:', error);
-        const catalog = readCatalog();
-        if (!catalog) throw error;
-        return searchLocally(catalog.exercises, search);
+        const found = searchDevice(search);
+        if (!found) throw error;
+        return found;
       }
     },
     placeholderData: keepPreviousData,

@@ -18,13 +18,18 @@ async function generate<Answer>(path: string, body: object, params?: { dayOfWeek
   }
 }
 
+/** With weight and height the generator spares some people the jumps. */
+const traineeOf = (profile: FitnessProfile) => ({
+  ...trainingOf(profile),
+  weightKg: readDecimal(profile.weight) || null,
+  heightCm: heightOf(profile) || null,
+});
+
 export const useGenerateRoutines = () =>
   useMutation({
     mutationFn: (profile: FitnessProfile) =>
       generate<RoutineAlternative[]>('/routines/generate/multiple', {
-        ...trainingOf(profile),
-        weightKg: readDecimal(profile.weight) || null,
-        heightCm: heightOf(profile) || null,
+        ...traineeOf(profile),
         count: 3,
       }),
   });
@@ -32,7 +37,7 @@ export const useGenerateRoutines = () =>
 export const useGenerateRoutineDay = () =>
   useMutation({
     mutationFn: ({ dayOfWeek, params }: { dayOfWeek: number; params: FitnessProfile }) =>
-      generate<DayPlan<Partial<RoutineExercise>>>('/routines/generate/day', trainingOf(params), {
+      generate<DayPlan<Partial<RoutineExercise>>>('/routines/generate/day', traineeOf(params), {
         dayOfWeek,
       }),
   });

@@ -4,7 +4,7 @@ import { Sheet } from '@/ui/Sheet';
 import { useExerciseDetails } from '../data/catalog';
 import { Loading } from '../page/parts';
 import { OneRmProgressChart } from '../progress/OneRmProgressChart';
-import { type Exercise, inferExerciseDifficulty } from '../rules/exercise';
+import { difficultyOf, type Exercise } from '../rules/exercise';
 import {
   exerciseName,
   localizedExerciseField,
@@ -57,7 +57,7 @@ export function ExerciseDetailModal({ exercise: given, onClose }: ExerciseDetail
       <ExercisePicture exercise={exercise} className="h-52" />
       <Tags
         texts={[
-          `${t('fitnessPage.exercise.difficulty')} ${t(`fitnessPage.exercise.${inferExerciseDifficulty(exercise)}`)}`,
+          `${t('fitnessPage.exercise.difficulty')} ${t(`fitnessPage.exercise.${difficultyOf(exercise)}`)}`,
           fact('bodyPart'),
           fact('target'),
           fact('equipment'),

@@ -9,7 +9,7 @@ import { SearchInput } from '@/ui/SearchInput';
 import { Sheet } from '@/ui/Sheet';
 import { useExercisePage } from '../data/catalog';
 import { Loading, Note } from '../page/parts';
-import { type Exercise, inferExerciseDifficulty } from '../rules/exercise';
+import { difficultyOf, type Exercise } from '../rules/exercise';
 import { exerciseName } from '../rules/naming';
 import { ExerciseDetailModal } from './ExerciseDetailModal';
 import { ExerciseListItem, ExerciseTags } from './ExerciseListItem';
@@ -56,7 +56,7 @@ export function ExerciseLibraryModal({
   const { difficulty, ...filters } = choices;
   const query = useExercisePage({ ...filters, text, page });
   const { content = [], totalPages = 1, totalElements = 0 } = query.data ?? {};
-  const rows = content.filter((row) => !difficulty || inferExerciseDifficulty(row) === difficulty);
+  const rows = content.filter((row) => !difficulty || difficultyOf(row) === difficulty);
   const isLoading = query.isPending || query.isPlaceholderData;
   const isFiltered = typed !== '' || Object.values(choices).some(Boolean);
 

@@ -17,6 +17,7 @@ export interface Exercise {
   equipment_es?: string;
   category?: string;
   category_es?: string;
+  level?: ExerciseDifficulty;
   secondaryMuscles?: unknown;
   secondary_muscles?: unknown;
   secondary_muscles_es?: unknown;
@@ -69,6 +70,10 @@ export function inferExerciseDifficulty(exercise?: Partial<Exercise>): ExerciseD
   return /dumbbell|mancuerna|band|ball|cable/i.test(equipment) ? 'intermediate' : 'beginner';
 }
 
+/** The catalogue's own level, else a guess. */
+export const difficultyOf = (exercise: Exercise) =>
+  exercise.level ?? inferExerciseDifficulty(exercise);
+
 /** The catalogue's row for a routine entry or a logged set, by id or else by name; without one, the entry. */
 export function findExercise(
   catalog: readonly Exercise[],
@@ -82,11 +87,15 @@ export function findExercise(
   );
 }
 
-/** Whether the text holds every word, whatever its case and accents. */
-export const hasWords = (text: string, words: string) =>
-  foldText(words)
+/** Whether the text holds every word, whatever its case and accents. A plural finds its singular. */
+export function hasWords(text: string, words: string) {
+  const folded = foldText(text);
+  // Joined too, so that "pushups" finds "Push-Up".
+  const searched = `${folded} ${folded.replaceAll('-', '')}`;
+  return foldText(words)
     .split(/\s+/)
-    .every((word) => foldText(text).includes(word));
+    .every((word) => searched.includes(word.length > 3 ? word.replace(/e?s$/, '') : word));
+}
 
 /** The library's page without a connection. As on the server, a search text overrides the filters. */
 export function searchLocally(catalog: readonly Exercise[], search: ExerciseSearch): ExercisePage {

@@ -125,7 +125,7 @@ export const muscleTermsEs: Terms = {
   traps: 'Trapecios',
   triceps: 'Tríceps',
   'upper back': 'Espalda Alta',
-  'upper chest': 'Pecho Superior',
+  'upper chest': 'Parte Alta del Pecho',
   'wrist extensors': 'Extensores de Muñeca',
   'wrist flexors': 'Flexores de Muñeca',
   wrists: 'Muñecas',

@@ -21,6 +21,7 @@ export interface SearchRow {
   subject?: { name?: string | null } | null;
   file_path?: string | null;
   url?: string | null;
+  exercises?: { exercise_id: string | null }[] | null;
 }
 
 type SourceKey =
