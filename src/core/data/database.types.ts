@@ -1593,6 +1593,7 @@ export type Database = {
           created_at: string;
           updated_at: string | null;
           by_checklist: boolean;
+          replaces: string[] | null;
         };
         Insert: {
           id?: string;
@@ -1604,6 +1605,7 @@ export type Database = {
           created_at?: string;
           updated_at?: string | null;
           by_checklist?: boolean;
+          replaces?: string[] | null;
         };
         Update: {
           id?: string;
@@ -1615,6 +1617,7 @@ export type Database = {
           created_at?: string;
           updated_at?: string | null;
           by_checklist?: boolean;
+          replaces?: string[] | null;
         };
         Relationships: [];
       };

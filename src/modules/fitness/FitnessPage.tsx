@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { addDays, toDayKey } from '@/core/dates';
 import { usePreferencesStore } from '@/core/preferences';
@@ -15,6 +15,7 @@ import { useSheet } from '@/ui/useSheet';
 import { useFitnessDayProgress, useFitnessDayStatuses } from './data/days';
 import { useWeeklyRoutine } from './data/routine';
 import { usePerformanceMonitor } from './data/usePerformanceMonitor';
+import { dayUnderWay } from './data/workoutSession';
 import { DailyTargetsSection } from './page/DailyTargetsSection';
 import { DayExercises } from './page/DayExercises';
 import { FitnessSheets, type OpenSheet } from './page/FitnessSheets';
@@ -31,6 +32,7 @@ export default function FitnessPage() {
   const today = useToday();
   // Until a day is picked, a page that stays open overnight moves on with the calendar.
   const [picked, setPicked] = useState<Date>();
+  useEffect(() => setPicked((day) => day ?? dayUnderWay(today)), [today]);
   const date = picked ?? new Date();
   const setDate = (day: Date) => setPicked(toDayKey(day) === today ? undefined : day);
   const [sheet, open, close] = useSheet<OpenSheet>();
@@ -53,7 +55,10 @@ export default function FitnessPage() {
   useWeightReminder(!sheet && !isFirstRun, () => open({ name: 'weight' }));
   usePageRequest('openAIRoutinesModal', () => open({ name: 'generate' }));
   usePageRequest('openActiveWorkout', () => open({ name: 'workout' }));
-  usePageRequest('openRoutine', () => open({ name: 'details' }));
+  usePageRequest('openRoutine', () => {
+    setDate(new Date());
+    open({ name: 'details' });
+  });
   usePageRequest(
     'openRoutineId',
     async (id) => {

@@ -5,7 +5,7 @@ import type { DayKey } from '@/core/dates';
 import { readLocal, removeLocal, writeLocal } from '@/core/platform/localValues';
 import type { FitnessDayStatus } from '../rules/dayRecords';
 import { daysIn, withDays } from './changes';
-import { logsQuery, progressQuery, statusesQuery } from './queries';
+import { finishedWorkoutsQuery, logsQuery, progressQuery, statusesQuery } from './queries';
 import { enqueue, useFitnessOfflineSync } from './syncQueue';
 
 /** A `select` that also shows the days waiting on the device. */
@@ -28,13 +28,17 @@ export const useFitnessDayProgress = () =>
 export const useWorkoutLogs = () =>
   useUserQuery(logsQuery(), { select: useWithQueued('workout_logs'), staleTime: 0 });
 
+/** Refetched on each mount: finishing another workout replaces the sets of those that it names. */
+export const useFinishedWorkouts = (date: DayKey) =>
+  useUserQuery(finishedWorkoutsQuery(date), { staleTime: 0 });
+
 const saveDay = (
   userId: string,
-  { date, status, progress, workout_logs, by_checklist = false }: FitnessDayStatus,
+  { date, status, progress, workout_logs, replaces, by_checklist = false }: FitnessDayStatus,
 ) =>
   enqueue(userId, {
     kind: 'day',
-    body: { date, status, progress, by_checklist, ...(workout_logs && { workout_logs }) },
+    body: { date, status, progress, by_checklist, ...(workout_logs && { workout_logs, replaces }) },
   });
 
 /** The status that the checklist last gave the day on this device, until a workout replaces it. */

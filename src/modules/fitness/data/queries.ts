@@ -1,8 +1,8 @@
-import { allRows, defineQuery } from '@/core/data';
+import { allRows, defineQuery, must } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
 import { apiClient } from '@/core/data/rest';
 import type { DayKey } from '@/core/dates';
-import type { SetLog } from '../rules/dayRecords';
+import { readLogs, type SetLog } from '../rules/dayRecords';
 import { type RoutineDay, readWeek, WEEKDAYS, weekOf } from '../rules/week';
 
 export const ROUTINE_PATH = '/routines/me';
@@ -60,12 +60,17 @@ export const logsQuery = defineQuery(
   'fitness_workout_logs',
   async (userId): Promise<Record<DayKey, SetLog[]>> => {
     const rows = await allRows(dayRows.select(userId, 'date, workout_logs'));
-    return Object.fromEntries(
-      rows.map(({ date, workout_logs: logs }) => [
-        date,
-        Array.isArray(logs) ? (logs.filter(Boolean) as SetLog[]) : [],
-      ]),
-    );
+    return Object.fromEntries(rows.map(({ date, workout_logs: logs }) => [date, readLogs(logs)]));
+  },
+  { dependsOn: ['fitness_day_statuses'], persist: false },
+);
+
+/** The `completedAt` of the workouts that the day holds. */
+export const finishedWorkoutsQuery = defineQuery(
+  'fitness_finished_workouts',
+  async (userId, date: DayKey) => {
+    const day = await must(dayRows.select(userId, 'workout_logs').eq('date', date).maybeSingle());
+    return [...new Set(readLogs(day?.workout_logs).map(({ completedAt }) => completedAt))];
   },
   { dependsOn: ['fitness_day_statuses'], persist: false },
 );

@@ -13,17 +13,14 @@ import {
   type WeeklyRoutine,
   weekOf,
 } from '../rules/week';
-import { routineRowsIn } from './changes';
+import { routineRowsIn, withRoutineChanges } from './changes';
 import { routineQuery, routineTablesQuery } from './queries';
 import { enqueue, useFitnessOfflineSync } from './syncQueue';
 
 /** The week, with the saves that still wait on the device. */
 export function useWeeklyRoutine() {
   const { queue } = useFitnessOfflineSync();
-  const select = useCallback(
-    (week: WeeklyRoutine) => readWeek(routineRowsIn(queue), week),
-    [queue],
-  );
+  const select = useCallback((week: WeeklyRoutine) => withRoutineChanges(week, queue), [queue]);
   return useQuery({ ...routineQuery(), select, retry: false });
 }
 
@@ -51,10 +48,12 @@ export function useFitnessWeeklyRoutine() {
 
 export interface DayRoutine extends DayPlan<Partial<RoutineExercise> & { position?: number }> {
   dayOfWeek: number;
+  /** The day as it stood when the user began to change it. */
+  seen: DayPlan;
 }
 
 export const useSaveDayRoutine = () =>
-  useUserMutation(async (userId, { dayOfWeek, isRest, exercises }: DayRoutine) => {
+  useUserMutation(async (userId, { dayOfWeek, isRest, exercises, seen }: DayRoutine) => {
     const weekday = WEEKDAYS[dayOfWeek];
     if (!weekday) throw new Error(`Invalid dayOfWeek: ${dayOfWeek}`);
     // Without a known week the saved day could not be shown.
@@ -62,6 +61,7 @@ export const useSaveDayRoutine = () =>
     await enqueue(userId, {
       kind: 'routine',
       body: buildRoutineRows({ [weekday]: { isRest, exercises } }),
+      seen,
     });
   });
 

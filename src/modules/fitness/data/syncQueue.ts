@@ -1,12 +1,14 @@
 import { useEffect, useMemo } from 'react';
 import { create } from 'zustand';
 import { getCurrentUserId } from '@/core/auth/session';
+import { inEveryTab } from '@/core/data/otherTabs';
 import { showToast } from '@/core/notices/toast';
 import { useOfflineStore } from '@/core/offline';
 import { ObjectStore } from '@/core/offline/indexedDb';
 import { exclusively } from '@/core/offline/locks';
 import { removeLocal, writeLocal } from '@/core/platform/localValues';
 import { fetchText } from '@/core/texts';
+import { overDay } from '../rules/dayRecords';
 import { type Change, daysIn, refreshAfter, sendChange } from './changes';
 import { unsentKey } from './unsent';
 
@@ -59,6 +61,11 @@ async function loadQueue() {
   return ofCurrentUser(all);
 }
 
+/** Otherwise a save in another tab would build on the data from before this one. */
+const showEverywhere = inEveryTab('fitness_queue', (_shownIn: 'weekly_routine') => {
+  loadQueue().catch((error) => console.error('Error loading queue:', error));
+});
+
 /** No answer, an expired token or a gateway's error says nothing about the change itself. */
 function isRefusal(error: unknown) {
   const { status = 0 } = error as { status?: number };
@@ -101,7 +108,7 @@ async function replay() {
     const batch =
       record.kind === 'day' ? queue.filter((one) => subjectOf(one) === subject) : [record];
     const change: Change =
-      record.kind === 'day' ? { kind: 'day', body: Object.assign({}, ...daysIn(batch)) } : record;
+      record.kind === 'day' ? { kind: 'day', body: daysIn(batch).reduce(overDay) } : record;
     if (record.kind === 'day') settled.add(subject);
     try {
       await sendChange(record.userId, change);
@@ -113,6 +120,7 @@ async function replay() {
     }
   }
   writeLocal('fitness_last_sync', String(Date.now()));
+  showEverywhere('weekly_routine');
 }
 
 /** Sends the signed-in user's changes in order, from one tab at a time. Never throws. */
@@ -148,7 +156,8 @@ export async function enqueue(userId: string, change: Change) {
     waiting.set(id, reject);
     setTimeout(resolve, PATIENCE_MS);
     // Shown at once, also while an earlier replay still holds the lock.
-    void loadQueue().then(flushQueue, flushQueue).then(resolve);
+    showEverywhere('weekly_routine');
+    void flushQueue().then(resolve);
   }).finally(() => {
     waiting.delete(id);
     publishCount();

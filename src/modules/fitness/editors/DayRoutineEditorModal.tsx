@@ -31,8 +31,9 @@ export function DayRoutineEditorModal({
   const { t } = useTranslation();
   // The page's day changes at midnight, and the draft must stay with its own.
   const [weekday] = useState(given);
+  const [seen] = useState(week[weekday]);
   const saveDay = useSaveDayRoutine();
-  const [{ isRest, exercises }, set] = useDraft(week[weekday]);
+  const [{ isRest, exercises }, set] = useDraft(seen);
   const [typed, setTyped] = useState('');
   const [isLibraryOpen, setLibraryOpen] = useState(false);
   const [hasFailed, setFailed] = useState(false);
@@ -51,6 +52,7 @@ export function DayRoutineEditorModal({
       isRest,
       // A name that was typed but not yet added is meant too.
       exercises: withTyped().map(({ id: _id, ...entry }, position) => ({ ...entry, position })),
+      seen,
     });
     onClose();
   };

@@ -37,6 +37,7 @@ export function DayExercises({ day: { date, plan }, onEdit, onSelect }: DayExerc
     await save.mutateAsync({
       ...(await generate.mutateAsync({ dayOfWeek, params: profile })),
       dayOfWeek,
+      seen: plan,
     });
     showToast({ message: t('fitnessPage.regenerated'), icon: 'auto_awesome' });
   };

@@ -8,6 +8,7 @@ import {
   toggleExercise,
 } from './editing';
 import { findExercise, inferExerciseDifficulty } from './exercise';
+import { mergeDay } from './merging';
 import {
   bandOf,
   basalRate,
@@ -25,7 +26,7 @@ import {
   historyOf,
   progressionOf,
 } from './oneRepMax';
-import { readWeek } from './week';
+import { readExercises, readWeek } from './week';
 import { logsOf, progressOf, resumeSession } from './workout';
 
 const squat = newEntry({ id: 'squat', name: 'Squat' }, 10);
@@ -218,4 +219,27 @@ test('moving exercises turns days into training and rest days', () => {
   expect(hasTraining({ ...firstManualWeek(), monday: { isRest: true, exercises: [row] } })).toBe(
     false,
   );
+});
+
+test.each<[string, string, string, string, string, boolean]>([
+  ['a change of each', 'a3 b3', 'a4 b3', 'a3 b5 c3', 'a4 b5 c3', false],
+  ['a new one of each', 'a3', 'a3 x3', 'y3 a3', 'y3 a3 x3', false],
+  ['a removal of each', 'a3 b3 c3', 'b3 c3', 'a3 b3', 'b3', false],
+  ['a new order', 'a3 b3', 'b3 a3', 'a4 b3 c3', 'b3 a4 c3', false],
+  ['one exercise twice', 'a3 a3', 'a3 a5', 'a4 a3', 'a4 a5', false],
+  ['the same number', 'a3 b3', 'a4 b4', 'a5 b4', 'a5 b4', true],
+  ['a change of a removed one', 'a3 b3', 'a4 b3', 'c3', 'c3 a4', false],
+  ['a new day over an old one', 'a3 b3', 'x3 y3', 'a3 b3 c3', 'c3 x3 y3', false],
+  ['one that has already arrived', 'a3', 'a4 b3', 'a4 c3 b3', 'a4 c3 b3', false],
+])('two devices edit a day: %s', (_, seen, own, stored, merged, isContested) => {
+  const dayOf = (text: string) => ({
+    isRest: false,
+    exercises: readExercises(
+      text.split(' ').map(([name, sets]) => ({ exerciseId: name, name, sets: Number(sets) })),
+    ),
+  });
+  expect(mergeDay(dayOf(seen), dayOf(own), dayOf(stored))).toEqual({
+    day: dayOf(merged),
+    isContested,
+  });
 });

@@ -22,6 +22,8 @@ export interface WorkoutSummary {
   completedSetsCount: number;
   totalSetsCount: number;
   completedSetsData: SetLog[];
+  /** The earlier workouts of the day whose sets the user agreed to replace. */
+  replaces: string[];
 }
 
 const RESUMABLE_MS = 3 * 60 * 60 * 1000;

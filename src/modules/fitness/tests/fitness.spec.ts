@@ -205,6 +205,33 @@ test('two tabs share a workout, and finishing it in one ends it in the other', a
   await expect(other.getByText('Entrenamiento en curso')).toBeHidden();
 });
 
+test('a workout goes on after midnight, and "Completar" stores its ticked sets', async ({
+  page,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settleWithRoutine(ana);
+  await page.clock.setFixedTime(new Date(2026, 0, 14, 23, 50));
+  await openAs(ana, '/fitness');
+  await press(page, 'Comenzar');
+  await page.getByLabel('Serie 1, kg').fill('60');
+  await page.getByRole('checkbox', { name: 'Serie 1' }).check();
+  await press(page, 'Cerrar');
+
+  await page.clock.setFixedTime(new Date(2026, 0, 15, 0, 10));
+  await page.reload();
+  await expect(page.getByText('Entrenamiento en curso: 1 / 3')).toBeVisible();
+  await press(page, 'Completar');
+  await expect(page.getByText('Completada', { exact: true })).toBeVisible();
+  await expect(page.getByText('Entrenamiento en curso')).toBeHidden();
+  await expect
+    .poll(() => storedRows(ana, 'fitness_day_statuses', 'date, status, workout_logs', 'date'))
+    .toMatchObject([
+      { date: '2026-01-14', status: 'done', workout_logs: [{ weight: 60, reps: 8 }] },
+    ]);
+});
+
 for (const isOffline of [false, true]) {
   test(`a workout with a reload in the middle, ${isOffline ? 'without a connection' : 'online'}`, async ({
     page,

@@ -16,6 +16,7 @@ import {
   useWorkoutLogs,
 } from '../data/days';
 import {
+  type DayRoutine,
   useFitnessWeeklyRoutine,
   useSaveDayRoutine,
   useSaveWeeklyRoutine,
@@ -23,15 +24,20 @@ import {
 } from '../data/routine';
 import { flushQueue } from '../data/syncQueue';
 import { sessionKey } from '../data/workoutSession';
+import { readExercises } from '../rules/week';
 
-const saveDay = write(useSaveDayRoutine);
+const storeDay = write(useSaveDayRoutine);
 const saveWeek = write(useSaveWeeklyRoutine);
 const upsertDay = write(useUpsertFitnessDayStatus);
 const { user, stored } = userPerTest();
 
 afterEach(() => vi.restoreAllMocks());
 
-const plan = (name: string) => ({ isRest: false, exercises: [{ exerciseId: name, name }] });
+const plan = (...names: string[]) => ({
+  isRest: false,
+  exercises: readExercises(names.map((name) => ({ exerciseId: name, name }))),
+});
+const saveDay = (day: Omit<DayRoutine, 'seen'>, seen = plan()) => storeDay({ ...day, seen });
 const routine = () => stored('day_of_week as day, name', 'fitness_routines', 'day_of_week');
 const days = () => stored('status, workout_logs', 'fitness_day_statuses', 'date');
 const set = {
@@ -61,7 +67,7 @@ test('days saved offline show at once, and undo neither each other nor another d
   }));
   await vi.waitFor(() => expect(result.current.listed).toBeDefined());
   await connect(false);
-  await saveDay({ dayOfWeek: 1, ...plan('Squat') });
+  await saveDay({ dayOfWeek: 1, ...plan('Squat') }, plan('Old'));
   await saveDay({ dayOfWeek: 2, ...plan('Row') });
   // A lost connection is no attempt.
   for (let turn = 0; turn < 4; turn++) await flushQueue();
@@ -71,15 +77,16 @@ test('days saved offline show at once, and undo neither each other nor another d
   await database.asPlatform((sql) =>
     sql(
       `insert into fitness_routine_exercises (routine_id, position, name)
-       select id, 0, 'Elsewhere' from fitness_weekly_routines where user_id = $1 and day_of_week = 5`,
+       select id, 9, 'Elsewhere' from fitness_weekly_routines
+       where user_id = $1 and day_of_week in (1, 5)`,
       [user.id],
     ),
   );
   await connect(true);
-  await saveDay({ dayOfWeek: 2, ...plan('Newer') });
+  await saveDay({ dayOfWeek: 2, ...plan('Newer') }, plan('Row'));
   await flushQueue();
   expect(await routine()).toEqual([
-    { day: 1, name: 'Squat' },
+    { day: 1, name: 'Elsewhere, Squat' },
     { day: 2, name: 'Newer' },
     { day: 5, name: 'Elsewhere' },
   ]);
@@ -154,6 +161,30 @@ test('a workout outlives any number of refusals, and marking the day again keeps
   unmount();
 });
 
+test('a workout replaces only those that its user was told about, and arrives twice without harm', async () => {
+  const finishedAt = (completedAt: string, replaces?: string[]) =>
+    upsertDay({ ...workout, progress: 0.2, workout_logs: [{ ...set, completedAt }], replaces });
+  await upsertDay(workout);
+  await finishedAt('later');
+  await finishedAt('later');
+  expect(await days()).toEqual([
+    { status: 'done', workout_logs: [set, { ...set, completedAt: 'later' }] },
+  ]);
+
+  await connect(false);
+  await finishedAt('last', ['later']);
+  await finishedAt('very last');
+  const { result, unmount } = mount(() => useWorkoutLogs().data?.[workout.date]);
+  await connect(true);
+  await flushQueue();
+  const times = ['2026-03-10T18:00:00.000Z', 'last', 'very last'];
+  await vi.waitFor(() =>
+    expect(result.current?.map(({ completedAt }) => completedAt)).toEqual(times),
+  );
+  expect(await stored('progress', 'fitness_day_statuses')).toEqual([{ progress: '0.50' }]);
+  unmount();
+});
+
 test('a request that hangs does not hold up the finish', async () => {
   let giveUp = () => {};
   intercept(
@@ -205,7 +236,7 @@ test('the catalogue is kept on the device, where the library can search it offli
   await connect(false);
   const { result, unmount } = mount(() => ({
     all: useExerciseCatalog().exercises,
-    found: useExercisePage({ text: 'BANCA barra', page: 0 }).data?.content,
+    found: useExercisePage({ text: 'BANCAS barras', page: 0 }).data?.content,
   }));
   expect(result.current.all).toEqual(first.result.current);
   await vi.waitFor(() =>

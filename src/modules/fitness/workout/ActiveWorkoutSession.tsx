@@ -55,7 +55,6 @@ export function ActiveWorkoutSession({ day: given, onClose }: SheetProps & { day
         <WorkoutPlayer
           date={toDayKey(day.date)}
           plan={day.plan.exercises}
-          isRepeat={day.isDone}
           onCompleteWorkout={(workout) => complete(workout).then(() => setSummary(workout))}
           onClose={onClose}
         />

@@ -12,6 +12,7 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ProgressBar } from '@/ui/Progress';
 import { useNow } from '@/ui/useClock';
 import { useRunOnce } from '@/ui/useRunOnce';
+import { useFinishedWorkouts } from '../data/days';
 import { showSaveFailed } from '../page/selectedDay';
 import type { RoutineExercise } from '../rules/week';
 import { logsOf, tickedSets, totalSets, type WorkoutSummary } from '../rules/workout';
@@ -23,23 +24,17 @@ import { useWorkoutSession } from './useWorkoutSession';
 interface WorkoutPlayerProps {
   date: DayKey;
   plan: RoutineExercise[];
-  /** The day is done already: finishing replaces the sets that it holds. */
-  isRepeat: boolean;
   /** When it throws, the workout goes on. */
   onCompleteWorkout: (summary: WorkoutSummary) => Promise<void>;
   onClose: () => void;
 }
 
-export function WorkoutPlayer({
-  date,
-  plan,
-  isRepeat,
-  onCompleteWorkout,
-  onClose,
-}: WorkoutPlayerProps) {
+export function WorkoutPlayer({ date, plan, onCompleteWorkout, onClose }: WorkoutPlayerProps) {
   const { t } = useTranslation();
   const preferences = usePreferencesStore((store) => store.preferences);
   const { session, elapsed, change, end } = useWorkoutSession(date, plan, onClose);
+  const earlier = useFinishedWorkouts(date);
+  const replaces = (!earlier.isError && earlier.data) || [];
   const [restEndsAt, setRestEndsAt] = useState<number>();
   const [isConfirming, setConfirming] = useState(false);
   const { run, isRunning } = useRunOnce(showSaveFailed);
@@ -65,6 +60,7 @@ export function WorkoutPlayer({
         completedSetsCount: done,
         totalSetsCount: total,
         completedSetsData: logsOf(session, new Date()),
+        replaces,
       });
       end();
     });
@@ -95,10 +91,14 @@ export function WorkoutPlayer({
         inert={isRunning}
         className="min-h-48 flex-1 basis-0 animate-fade-in space-y-4 overflow-y-auto p-4"
       >
-        {isRepeat && (
+        {(earlier.isError || replaces.length > 0) && (
           <p className="flex items-center gap-2 rounded-xl bg-surface-container px-3 py-2 text-sm">
-            <Icon name="warning" size={20} className="text-warning" />
-            {t('fitnessPage.workout.replaces')}
+            <Icon
+              name={earlier.isError ? 'info' : 'warning'}
+              size={20}
+              className={earlier.isError ? '' : 'text-warning'}
+            />
+            {t(`fitnessPage.workout.${earlier.isError ? 'maybeOthers' : 'replaces'}`)}
           </p>
         )}
         <ExerciseCard
