@@ -85,6 +85,26 @@ test('an opener that is gone leaves the focus to what stood around it', () => {
   expect(document.activeElement).toBe(button('details'));
 });
 
+test('a sheet that takes the place of another gives the focus back to what opened the first', () => {
+  const page = (step?: 'Details' | 'Editor') => (
+    <>
+      <button type="button">event</button>
+      {step && (
+        <Sheet key={step} title={step} onClose={() => {}}>
+          <button type="button">edit</button>
+        </Sheet>
+      )}
+    </>
+  );
+  const { rerender } = render(page(), { wrapper: TranslationProvider });
+  button('event').focus();
+  rerender(page('Details'));
+  button('edit').focus();
+  rerender(page('Editor'));
+  rerender(page());
+  expect(document.activeElement).toBe(button('event'));
+});
+
 test('Escape closes only the topmost sheet, a press outside the one under it', () => {
   openSheet();
   button('more').focus();

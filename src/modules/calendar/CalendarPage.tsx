@@ -31,6 +31,10 @@ import { WeekTimeGrid } from './views/WeekTimeGrid';
 /** The calendar follows no live changes, so it refetches each time it opens. */
 const ON_OPENING = { staleTime: 0 };
 
+const NARROW_VIEW = 'lg:col-span-2 lg:row-span-2';
+/** The days' strip stays beside the filter; the week below them takes the whole width. */
+const WIDE_WEEK = 'lg:contents lg:*:col-span-2 lg:[&>:nth-child(2)]:col-span-3';
+
 export default function CalendarPage() {
   const { t } = useTranslation();
   const navigate = useNavigate();
@@ -102,7 +106,7 @@ export default function CalendarPage() {
               />
               <CalendarFilter filter={filter} />
             </div>
-            <div className="space-y-4 lg:col-span-2 lg:row-span-2">
+            <div className={`space-y-4 ${view === 'weekly' ? WIDE_WEEK : NARROW_VIEW}`}>
               {view !== 'monthly' && (
                 <DateSelector
                   value={selectedDate}

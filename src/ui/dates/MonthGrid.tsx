@@ -90,7 +90,7 @@ function MonthDay({ day, isSelected, isReachable, marks, onPress }: MonthDayProp
   const today = toDayKey(new Date());
   const { icon, progress } = markOf(key, marks);
 
-  let classes = key < today ? 'opacity-40' : '';
+  let classes = key < today ? 'text-on-surface-variant' : '';
   if (key === today)
     classes = 'border border-primary bg-surface-container-high font-bold text-primary';
   if (isSelected) classes = 'bg-primary font-bold text-on-primary';

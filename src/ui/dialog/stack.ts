@@ -15,6 +15,10 @@ const FOCUSABLE =
 const isShown = (element: HTMLElement) =>
   element.checkVisibility?.({ visibilityProperty: true }) ?? true;
 
+/** Its list takes the first Escape. */
+const isOpenCombobox = (target: EventTarget | null) =>
+  target instanceof HTMLElement && target.matches('[role=combobox][aria-expanded=true]');
+
 const stopsOf = (panel: HTMLElement) =>
   [...panel.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(isShown);
 
@@ -44,7 +48,7 @@ function onKeyDown(event: KeyboardEvent) {
     const at = stops.indexOf(event.target);
     top.around = { before: stops.slice(0, at).reverse(), after: stops.slice(at + 1) };
   }
-  if (event.key === 'Escape') {
+  if (event.key === 'Escape' && !isOpenCombobox(event.target)) {
     event.preventDefault();
     event.stopPropagation();
     top.close();
@@ -68,8 +72,12 @@ const surroundingsOf = (element?: Element | null): HTMLElement[] =>
     ? [element.parentElement, ...surroundingsOf(element.parentElement)]
     : [];
 
-/** Takes the focus, and returns what gives it back. `opener` is what had it before the dialog was rendered. */
-export function openDialog(panel: HTMLElement, opener: Element | null, close: () => void) {
+/** Takes the focus, and returns what gives it back. `before` is what had it before the dialog was rendered. */
+export function openDialog(panel: HTMLElement, before: Element | null, close: () => void) {
+  const focused = document.activeElement;
+  // The dialog that held `before` was replaced by this one, and has just given the focus back.
+  const isReplacing = !before?.isConnected && focused !== document.body;
+  const opener = isReplacing ? focused : before;
   const dialog = { panel, opener, close };
   const below = open.at(-1);
   const surroundings = surroundingsOf(opener);

@@ -10,6 +10,7 @@ import {
 import { removeCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import { db } from '@/core/data/database';
 import { type NewRow, ownRows } from '@/core/data/ownRows';
+import { toDayKey } from '@/core/dates';
 import { menstrualSettingsQuery } from '@/modules/selfcare';
 import { cycleLogFields, cycleStart, hasRealFlow } from '../rules/cycle';
 
@@ -46,8 +47,8 @@ async function storeCycleStart(userId: string) {
     queryClient.fetchQuery({ ...menstrualSettingsQuery(), staleTime: 0, retry: false }),
     logRows.list(userId),
   ]);
-  const start = cycleStart(settings, logs);
-  if (start === settings?.last_period_date) return;
+  const start = cycleStart(settings, logs, toDayKey(new Date()));
+  if (!start || start === settings?.last_period_date) return;
   await settingsRows.upsert(userId, { last_period_date: start }, 'user_id');
 }
 

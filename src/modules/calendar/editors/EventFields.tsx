@@ -6,7 +6,7 @@ import { Select } from '@/ui/Select';
 import { TextInput } from '@/ui/TextInput';
 import { Toggle } from '@/ui/Toggle';
 import { EVENT_COLORS } from '../rules/colors';
-import { type EventFormData, laterDay } from '../rules/eventForm';
+import { type EventFormData, startingOn } from '../rules/eventForm';
 import { isForeignZone, zoneName } from '../views/entryParts';
 
 interface FieldsProps {
@@ -60,9 +60,7 @@ export function WhenFields({ form, onChange }: FieldsProps) {
           type="date"
           label={t('addEventModal.date')}
           value={form.date}
-          onChange={({ target: { value: date } }) =>
-            onChange({ date, end_date: laterDay(form.end_date, date) })
-          }
+          onChange={({ target }) => onChange(startingOn(target.value, form))}
         />
         {clock('start_time', t('addEventModal.startTime'))}
         <TextInput

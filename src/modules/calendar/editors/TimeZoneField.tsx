@@ -40,6 +40,7 @@ export function TimeZoneField({ value, onChange }: TimeZoneFieldProps) {
     setSearch(undefined);
   };
   const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Escape') return setSearch(undefined);
     const step = { ArrowDown: 1, ArrowUp: -1, Enter: 0 }[event.key];
     if (!isOpen || step === undefined) return;
     event.preventDefault();

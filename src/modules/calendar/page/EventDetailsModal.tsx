@@ -136,7 +136,7 @@ function DeleteConfirmation({ entry, secondsLeft, onCancel, onDeleted }: DeleteC
   };
   const deleteCalendarEntry = async () => {
     if (!entry.is_recurring || scope === 'all') await deleteWithUndo();
-    else await deleteOccurrence.mutateAsync({ id, day: entry.date });
+    else await deleteOccurrence.mutateAsync({ id, day: entry.occurrenceDay ?? entry.date });
     onDeleted();
   };
 

@@ -58,14 +58,19 @@ export const storedLength = (typed: string, { usual, min, max }: typeof CYCLE_LE
   clamp(Math.round(Number(typed)) || usual, min, max);
 
 /**
- * The first day of the latest period: a day with real flow that has none on the two days before it. The
- * stored date counts as a day with flow, also without a log.
+ * The first day of the latest period until today: a day with real flow that has none on the two days before
+ * it. The stored date counts as a day with flow, also without a log.
  */
-export function cycleStart(settings: Settings, logs: readonly FlowLog[]): DayKey | undefined {
+export function cycleStart(
+  settings: Settings,
+  logs: readonly FlowLog[],
+  today: DayKey,
+): DayKey | undefined {
   const days = logs.filter(hasRealFlow).map(({ date }) => date);
   if (settings?.last_period_date) days.push(settings.last_period_date);
   return days.sort().findLast((day, index) => {
     const before = days[index - 1];
+    if (day > today) return false;
     return !before || Date.parse(day) - Date.parse(before) > 2 * DAY_MS;
   });
 }
@@ -80,8 +85,8 @@ function phaseOf(day: number, cycleLength: number, periodLength: number): CycleP
 export function computeCyclePhase(settings: Settings, logs: readonly FlowLog[], today: DayKey) {
   const cycleLength = settings?.avg_cycle_length || CYCLE_LENGTH.usual;
   const periodLength = settings?.avg_period_length || PERIOD_LENGTH.usual;
-  const [start, now] = [parseDay(cycleStart(settings, logs)), parseDay(today)];
-  const elapsed = start && now ? Math.max(daysBetween(start, now), 0) : 0;
+  const [start, now] = [parseDay(cycleStart(settings, logs, today)), parseDay(today)];
+  const elapsed = start && now ? daysBetween(start, now) : 0;
   const dayOfCycle = (elapsed % cycleLength) + 1;
   return {
     dayOfCycle,

@@ -1,7 +1,14 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { type AcademicRows, academicEntries } from './academicEntries';
 import { type Calendar, type CalendarEntry, type EventRow, isAllDay } from './entry';
-import { eventColumns, formOf, movedTo, newForm } from './eventForm';
+import {
+  type EventFormData,
+  eventColumns,
+  formOf,
+  movedTo,
+  newForm,
+  startingOn,
+} from './eventForm';
 import { eventEntries } from './ownEntries';
 import { layoutOverlappingEvents } from './weekLayout';
 import { zonedTimeToInstant } from './zones';
@@ -133,6 +140,48 @@ describe('events', () => {
     };
     const [moved] = expand({ ...call, ...movedTo(call, '2025-04-04') });
     expect(moved).toMatchObject({ date: '2025-04-04', time: '06:00', endMinute: 18 * 60 + 45 });
+  });
+
+  // 17:30 in Bogotá is 23:30 in Madrid until the clocks change there, on 30 March, and then past midnight.
+  test.each(['2025-03-29', '2025-03-30', '2025-03-31'])('a call moved to %s stays there', (day) => {
+    deviceIn(MADRID);
+    const call = { timezone: BOGOTA, start_time: '2025-03-05T17:30:00-05:00' };
+    expect(expand({ ...call, ...movedTo(call, day) })).toMatchObject([{ date: day }]);
+  });
+
+  test.each([
+    [MADRID, '2025-04-02'],
+    [BOGOTA, '2025-04-02'],
+    // Stored by a device in Bogotá, before exceptions were days of the event's zone.
+    [BOGOTA, '2025-04-01'],
+  ])('seen in %s, a series at one in the morning in Madrid lacks %s', (zone, exception) => {
+    deviceIn(zone);
+    const start_time = '2025-03-26T01:00:00+01:00';
+    const series = { ...weekly, timezone: MADRID, start_time, recurrence_until: '2025-04-09' };
+    const ids = expand({ ...series, recurrence_exceptions: [exception] }).map(({ id }) => id);
+    expect(ids).toEqual(['e', 'e-r2']);
+    expect(expand(series)[1]?.occurrenceDay).toBe('2025-04-02');
+  });
+
+  test('a shift of 24 hours has an end, and an event without a length none', () => {
+    deviceIn(BOGOTA);
+    const start_time = '2025-03-05T09:00:00-05:00';
+    const entries = ['2025-03-06T14:00:00Z', '2025-03-05T14:00:00Z'].map(
+      (end_time) => expand({ start_time, end_time, timezone: BOGOTA })[0] as CalendarEntry,
+    );
+    expect(entries.map(({ endMinute }) => endMinute)).toEqual([9 * 60, undefined]);
+    expect(entries.map((entry) => formOf(entry).end_time)).toEqual(['09:00', '']);
+  });
+
+  test('the end follows a start that is typed or moved back, unless it is on a later day', () => {
+    const lastDayAfter = (form: EventFormData, ...typed: string[]) => {
+      for (const date of typed) Object.assign(form, startingOn(date, form));
+      return form.end_date;
+    };
+    const form = newForm('c', '2025-12-26');
+    const trip = { ...form, end_date: '2025-12-28' };
+    expect(lastDayAfter(form, '0002-12-26', '', '2026-12-26', '2025-12-06')).toBe('2025-12-06');
+    expect(lastDayAfter(trip, '0002-12-27', '2025-12-27')).toBe('2025-12-28');
   });
 });
 

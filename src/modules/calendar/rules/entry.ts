@@ -20,6 +20,8 @@ export interface CalendarEntry extends Partial<EventRow> {
   title: string;
   /** The day on this device. */
   date: DayKey;
+  /** Of an occurrence: its day in the event's own zone, by which `recurrence_exceptions` names it. */
+  occurrenceDay?: DayKey;
   /** On 12 hours, or `ALL_DAY`; empty for a log. An all-day event of one day has a clock time too. */
   time: string;
   ampm: 'AM' | 'PM' | '';

@@ -1,4 +1,4 @@
-import { type DayKey, parseDay } from '@/core/dates';
+import { DAY_MS, type DayKey, parseDay } from '@/core/dates';
 import type { CalendarEntry, EventRow } from './entry';
 import { dayOfInstant } from './ownEntries';
 import {
@@ -59,15 +59,15 @@ export function formOf(entry: CalendarEntry): EventFormData {
   const read = (instant: string | null | undefined, pattern: 'yyyy-MM-dd' | 'HH:mm') =>
     instant ? formatInZone(new Date(instant), timezone, pattern) : '';
   const date = read(entry.start_time, 'yyyy-MM-dd') || entry.date;
-  const [start, end] = [read(entry.start_time, 'HH:mm'), read(entry.end_time, 'HH:mm')];
+  const [start, end] = [entry.start_time, entry.end_time].map((time) => time && Date.parse(time));
   return {
     calendar_id: entry.calendar_id,
     title: entry.title,
     date,
     end_date: read(entry.end_time, 'yyyy-MM-dd') || date,
-    start_time: entry.is_all_day ? '' : start,
+    start_time: entry.is_all_day ? '' : read(entry.start_time, 'HH:mm'),
     // An empty end is stored as the start, and then follows it.
-    end_time: entry.is_all_day || end === start ? '' : end,
+    end_time: entry.is_all_day || end === start ? '' : read(entry.end_time, 'HH:mm'),
     is_all_day: Boolean(entry.is_all_day),
     description: entry.description ?? entry.notes ?? '',
     location: entry.location ?? '',
@@ -81,7 +81,13 @@ export function formOf(entry: CalendarEntry): EventFormData {
   };
 }
 
-export const laterDay = (one: DayKey, other: DayKey) => [one, other].sort()[1] ?? one;
+const laterDay = (one: DayKey, other: DayKey) => [one, other].sort()[1] ?? one;
+
+/** An end on the day of the start follows it, also through the years that a date takes on while it is typed. */
+export const startingOn = (date: DayKey, form: Pick<EventFormData, 'date' | 'end_date'>) => ({
+  date,
+  end_date: form.end_date === form.date ? date : laterDay(form.end_date, date),
+});
 
 /** What stands in for a field that was left empty. */
 interface Defaults {
@@ -137,16 +143,22 @@ export function movedTo(
   if (!event.start_time) return { date: day };
   const timezone = knownZone(event.timezone);
   const start = new Date(event.start_time);
-  const firstDay = dayOfInstant(start, { is_all_day: Boolean(event.is_all_day), timezone });
-  const shift = (instant: Date) =>
-    fromWallTime(toWallTime(instant, timezone) + Date.parse(day) - Date.parse(firstDay), timezone);
-  const moved = { date: day, start_time: shift(start).toISOString() };
+  const dayOf = (instant: Date) =>
+    dayOfInstant(instant, { is_all_day: Boolean(event.is_all_day), timezone });
+  const distance = Date.parse(day) - Date.parse(dayOf(start));
+  const shift = (instant: Date, zone = timezone, days = 0) =>
+    fromWallTime(toWallTime(instant, zone) + distance + days * DAY_MS, zone);
+  // If only one of the two zones has changed its clocks, the event can begin on a neighbouring day here.
+  const newStart =
+    [0, -1, 1].map((days) => shift(start, timezone, days)).find((at) => dayOf(at) === day) ??
+    shift(start, deviceZone());
+  const moved = { date: day, start_time: newStart.toISOString() };
   if (!event.end_time) return moved;
 
   const end = new Date(event.end_time);
   // With its length kept, an all-day event would spill into another day when the clocks change.
   const newEnd = event.is_all_day
     ? shift(end)
-    : new Date(shift(start).getTime() + end.getTime() - start.getTime());
+    : new Date(newStart.getTime() + end.getTime() - start.getTime());
   return { ...moved, end_time: newEnd.toISOString() };
 }

@@ -16,6 +16,7 @@ test.each([
   ['the first day logged afterwards', march(18), flow(17, 18), 4],
   ['spotting', march(11), [{ date: march(19), flow_level: 'spotting' }], 10],
   ['a start in the future', march(25), [], 1],
+  ['a later log in the future', march(11), flow(25), 10],
   ['a start 29 days ago', '2025-02-19', [], 2],
 ])('the day of the cycle on 20 March: %s', (_, last_period_date, logs, day) => {
   expect(computeCyclePhase({ last_period_date }, logs, march(20))).toMatchObject({

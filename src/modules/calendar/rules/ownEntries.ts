@@ -32,6 +32,7 @@ export const MAX_ENTRIES = 100;
 interface Placement {
   id: string;
   date: DayKey;
+  occurrenceDay?: DayKey;
   /** Left out where the entry has no clock time. */
   start?: Date;
   end?: Date;
@@ -61,7 +62,7 @@ export function eventEntries(
     const calendar = known.get(event.calendar_id);
     if (!calendar) return [];
     return place(event, today).map(
-      ({ id, date, start, end, stretchIndex }): CalendarEntry => ({
+      ({ id, date, occurrenceDay, start, end, stretchIndex }): CalendarEntry => ({
         user_id: event.user_id,
         calendar_id: event.calendar_id,
         title: event.title,
@@ -84,6 +85,7 @@ export function eventEntries(
         original_type: 'event',
         type: 'event',
         date,
+        occurrenceDay,
         endMinute: end && minuteOfDay(end),
         calendar: calendar.name,
         color: event.color || calendar.color,
@@ -98,7 +100,9 @@ export function eventEntries(
 function place(event: EventRow, today: DayKey): Placement[] {
   const start = readInstant(event.start_time);
   if (event.start_time && !start) return [];
-  const end = readInstant(event.end_time);
+  const storedEnd = readInstant(event.end_time);
+  // Without a length the event has no end to show.
+  const end = storedEnd?.getTime() === start?.getTime() ? undefined : storedEnd;
   if (event.is_recurring) return occurrences(event, start, end);
   return start ? days(event, start, end) : [{ id: event.id, date: today }];
 }
@@ -146,11 +150,15 @@ function occurrences(event: EventRow, start: Date | undefined, end: Date | undef
   const placed: Placement[] = [];
   for (let index = 0; index < MAX_ENTRIES && wall <= horizon; index++) {
     const instant = index === 0 ? first : fromWallTime(wall, zone);
-    const date = start && !event.is_all_day ? toDayKey(instant) : dayOfWallTime(wall);
-    if (!event.recurrence_exceptions?.includes(date)) {
+    const occurrenceDay = dayOfWallTime(wall);
+    const date = start && !event.is_all_day ? toDayKey(instant) : occurrenceDay;
+    // Older exceptions are days of the device that made them.
+    const names = [occurrenceDay, date];
+    if (!event.recurrence_exceptions?.some((day) => names.includes(day))) {
       placed.push({
         id: index === 0 ? event.id : `${event.id}-r${index}`,
         date,
+        occurrenceDay,
         start: start && instant,
         end: duration === undefined ? undefined : fromWallTime(wall + duration, zone),
       });

@@ -43,7 +43,10 @@ test('from the first run to a series of another zone that is edited, deleted and
   await sheet.getByLabel('Título del Evento').fill('Reunion');
   await sheet.getByLabel('Hora Inicio').fill('16:00');
   await sheet.getByLabel('Hora Fin').fill('17:30');
-  await sheet.getByRole('combobox', { name: 'Zona Horaria' }).fill('madr');
+  const zone = sheet.getByRole('combobox', { name: 'Zona Horaria' });
+  await zone.press('Escape');
+  await expect(sheet.getByRole('listbox')).toBeHidden();
+  await zone.fill('madr');
   await sheet.getByRole('option', { name: 'Europe/Madrid' }).click();
   await sheet.getByRole('switch', { name: '¿Es un evento recurrente?' }).click();
   await sheet.getByLabel('Repetir hasta').fill('2025-03-01');
@@ -75,6 +78,8 @@ test('from the first run to a series of another zone that is edited, deleted and
   ]);
 
   await day(page, '2025-04-16').click();
+  // The start of the series would move along, and the occurrences before it would be gone.
+  await expect(button(page, /^Reunión/)).toHaveAttribute('draggable', 'false');
   await press(page, /^Reunión/);
   await confirmDelete(page, 'Todos');
   await press(page, 'Deshacer');

@@ -137,6 +137,7 @@ test('the stored start of the cycle is the first day of the latest period', asyn
     ['04-05', 'spotting', '03-10'],
     ['04-07', 'light', '04-07'],
   ];
+  await saveCycleLog({ date: '2999-01-01', flow_level: 'light' });
   for (const [day, flow_level, start] of steps) {
     await saveCycleLog({ date: `2025-${day}`, flow_level });
     expect(await stored('last_period_date::text', 'app_menstrual_settings', 'user_id')).toEqual([

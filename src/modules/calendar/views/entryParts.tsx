@@ -10,8 +10,8 @@ export const startText = (entry: CalendarEntry, t: Translate) =>
 /** The start and, where there is one, the end. */
 export function timeText(entry: CalendarEntry, t: Translate) {
   const { is_all_day, startMinute, endMinute, isAcademic } = entry;
-  if (is_all_day || endMinute === undefined || endMinute === startMinute)
-    return startText(entry, t);
+  const hasLength = !isAcademic || endMinute !== startMinute;
+  if (is_all_day || endMinute === undefined || !hasLength) return startText(entry, t);
   const end = clockOfMinute(endMinute, !isAcademic);
   return `${startText(entry, t)} – ${end.time} ${end.marker}`;
 }

@@ -69,9 +69,7 @@ export function TodayMealsCard({ meals, ...handlers }: Handlers & { meals: Plann
         >
           <Icon name="calendar_today" className="text-primary" />
           <span className="min-w-0 flex-1">
-            <span className="block font-semibold capitalize">
-              {t('recipesPage.today.title', { date })}
-            </span>
+            <span className="block font-semibold">{t('recipesPage.today.title', { date })}</span>
             <span className="block text-sm text-on-surface-variant">
               {bulleted(
                 t('recipesPage.today.completed', { done, planned: meals.length }),
