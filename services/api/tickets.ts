@@ -1,7 +1,7 @@
 import { callerOf } from '../auth/limits.ts';
 import { readJson } from '../http/messages.ts';
 import { Refusal } from '../http/refusal.ts';
-import { greet, languageOf, layOut } from '../mailbox/layout.ts';
+import { greet, languageOf, layOut, withoutLinks } from '../mailbox/layout.ts';
 import type { Mailer } from '../mailbox/mailer.ts';
 import type { ApiContext, ApiHandler, OpenCall } from './call.ts';
 import { badInput, emailOf, requiredText, uuidOf } from './input.ts';
@@ -42,7 +42,7 @@ export const mailReply: ApiHandler = async ({ caller, context, request }) => {
 
   const language = languageOf(ticket.language);
   const words = texts[language].reply;
-  const mail = layOut(language, words.subject(ticket.subject), [
+  const mail = layOut(language, words.subject(withoutLinks(ticket.subject)), [
     greet(language, contact_name || holder?.full_name),
     words.reason,
     message,
@@ -66,7 +66,7 @@ async function mailNewPins(context: ApiContext, mailer: Mailer, to: string): Pro
     greet(language, newest.contact_name),
     words.reason,
     ...drawn.flatMap(({ subject, ticket_id, pin }) => [
-      subject,
+      withoutLinks(subject),
       { code: `ID: ${ticket_id}\nPIN: ${pin}` },
     ]),
     ...linkTo(context, '/support/guest-access', words.button),

@@ -17,7 +17,9 @@ test('a database from when finance was the only module keeps its rows and gets a
     insert into auth.sessions (id, user_id) values ('${id}', '${id}');
     insert into finance_accounts (id, user_id, name, type) values ('${id}', '${id}', 'Cash', 'wallet');
     insert into finance_transactions (user_id, account_id, amount, type, title, date)
-    values ('${id}', '${id}', 3, 'expense', 'Tea', '2026-01-31')`);
+    values ('${id}', '${id}', 3, 'expense', 'Tea', '2026-01-31');
+    insert into app_user_fcm_tokens (user_id, token)
+    select '${id}', repeat('a', place * 100) from generate_series(1, 100) place`);
   expect(await activeModules()).toEqual([{ id: 'finance' }]);
 
   await applyMigrations(postgres);
@@ -28,4 +30,5 @@ test('a database from when finance was the only module keeps its rows and gets a
     await rowsOf(`select name, title, amount::int from finance_transactions
       join finance_accounts account on account.id = account_id`),
   ).toEqual([{ name: 'Cash', title: 'Tea', amount: 3 }]);
+  expect(await rowsOf('select from app_user_fcm_tokens')).toHaveLength(20);
 }, 60_000);

@@ -16,6 +16,17 @@ export function greet(language: Language, given: unknown): string {
   return language === 'en' ? `Hi${name && ` ${name}`},` : `Hola${name && `, ${name}`}:`;
 }
 
+/**
+ * What somebody else wrote, without anything that a mail program could make a link of: addresses
+ * and long numbers.
+ */
+export const withoutLinks = (text: string): string =>
+  text
+    .replace(/[^\p{L}\p{M}\d\s'’",!?¿¡()-]+|\d([\s()-]*\d){5,}/gu, ' ')
+    .replace(/\s+/g, ' ')
+    .slice(0, 100)
+    .trim();
+
 function asText(block: Block): string {
   if (typeof block === 'string') return block;
   if ('link' in block) return block.link;

@@ -85,3 +85,20 @@ test('a suspended account adds no files, but removes its own', async () => {
   const removed = await database.as(ana)('delete from storage.objects returning name');
   expect(removed).toEqual([{ name: `${ana}/a.png` }]);
 });
+
+test("a user's push tokens are limited in length, and to the newest ones", async () => {
+  const [ana, eva] = [await database.newUser(), await database.newUser()];
+  const add = 'insert into app_user_fcm_tokens (user_id, token, last_updated) values ($1, $2, $3)';
+  await expect(database.as(ana)(add, [ana, 'a'.repeat(2001), '2026-01-01'])).rejects.toThrow(
+    'check constraint',
+  );
+  await database.as(eva)(add, [eva, 'hers', '2025-01-01']);
+  for (let day = 10; day < 31; day++) {
+    await database.as(ana)(add, [ana, `device ${day}`, `2026-01-${day}`]);
+  }
+  const kept = await database.sql<{ token: string }>(
+    'select token from app_user_fcm_tokens order by token',
+  );
+  expect(kept).toHaveLength(21);
+  expect(kept[0]).toEqual({ token: 'device 11' });
+});

@@ -74,6 +74,18 @@ test('each session needs a code, no code counts twice, and the secret stays unre
   ).rejects.toMatchObject({ code: '42501' });
 });
 
+test('endless secrets and codes are refused without being read', async () => {
+  const user = database.as(await database.newUser());
+  const enable = 'select enable_totp($1, $2)';
+  const code = await codeIn(0);
+  await expect(user(enable, [secret.repeat(10_000), code])).rejects.toMatchObject({
+    code: '22023',
+  });
+  await expect(user(enable, [secret, code + ' '.repeat(100)])).rejects.toMatchObject({
+    code: '22023',
+  });
+});
+
 test('a trusted device is known by its token, to its own account, until all are revoked', async () => {
   const { user, phone, verify } = await newHolder();
   await verify(await codeIn(0));

@@ -154,6 +154,28 @@ describe('tickets of visitors', () => {
     expect(await database.sql(renew, ['leo@example.com'])).toEqual([]);
   });
 
+  test("one with a staff member's id neither tells, locks nor replaces that account's PIN", async () => {
+    const staff = await newStaff();
+    const verify = async (pin: string) =>
+      (await database.as(staff)('select verify_admin_pin($1) as answer', [pin]))[0]?.answer;
+    await visitor()(
+      `select create_guest_ticket('Help', 'Bug', 'eve@example.com', 'Eve', 'It broke', '000000',
+         'en', $1)`,
+      [staff],
+    );
+    expect(await verify('000000')).toMatchObject({ found: false });
+    await database.as(staff)(`select set_admin_pin('123456')`);
+    expect(await call('get_guest_ticket_data', staff, '000000')).toMatchObject({ ok: true });
+    for (let attempt = 0; attempt < 5; attempt++) {
+      await call('get_guest_ticket_data', staff, '123456');
+    }
+    expect(await call('get_guest_ticket_data', staff, '000000')).toMatchObject({ locked: true });
+    expect(await verify('000000')).toMatchObject({ valid: false });
+    expect(await verify('123456')).toMatchObject({ valid: true });
+    await database.as(staff)(`select change_admin_pin('123456', '654321')`);
+    expect(await verify('654321')).toMatchObject({ valid: true });
+  });
+
   test("take lines once claimed; the staff's stay theirs when the account is gone", async () => {
     const [ticket, staff] = [await createTicket('mia@example.com'), await newStaff()];
     const send = (message: string) => call('send_guest_message', ticket, 'AB12CD', message);

@@ -27,7 +27,14 @@ beforeEach(async () => {
 
 test('a broadcast reaches each device once, beyond one page of them', async () => {
   const many = Array.from({ length: 1001 }, (_, index) => `device-${index}`);
-  await register(ana, 'shared', ...many);
+  await sql(
+    `with owners as (
+       insert into auth.users (email) select place || '@many.example' from generate_series(0, 1000) place
+       returning id, email)
+     insert into app_user_fcm_tokens (user_id, token)
+     select id, 'device-' || split_part(email, '@', 1) from owners`,
+  );
+  await register(ana, 'shared');
   await register(admin, 'shared');
   const { body } = await ask(admin, broadcast, { ...words, link: '/finance', buttonText: '' });
   expect(body).toMatchObject({ sent: 1002, failed: 0 });

@@ -79,6 +79,26 @@ describe("recovery of a visitor's PINs", () => {
     }
   });
 
+  test("brings no link of the visitor's", async () => {
+    const api = await another();
+    const subject = 'Factura 12: ve a https://evil.example/x, evil。example o +57 300 123 4567';
+    const ticketId = await newGuestTicket('tia@example.com', subject);
+    await recover(api, 'tia@example.com');
+    await api.settle();
+    const message = 'Hello';
+    await ask(support, 'POST /api/tickets/reply', {
+      ticketId,
+      toEmail: 'tia@example.com',
+      message,
+    });
+    const contents = mail.mailsTo('tia@example.com');
+    expect(contents).toHaveLength(2);
+    for (const content of contents) {
+      expect(content).toContain('Factura 12');
+      expect(content).not.toMatch(/evil\S|4567/);
+    }
+  });
+
   test('answers without waiting for the mail, whose time would give the address away', async () => {
     let letGo = () => {};
     const held = new Promise<void>((resolve) => {
