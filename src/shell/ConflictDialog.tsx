@@ -7,7 +7,7 @@ import { Icon } from '@/ui/Icon';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { StuckWriteDialog } from './StuckWriteDialog';
 
-const CHOICES = ['Server', 'Merge', 'Local'] as const;
+const CHOICES = ['Server', 'Merge'] as const;
 
 /** Asks about queued writes that can't go on without the user, one after the other. */
 export default function ConflictDialog() {
@@ -52,13 +52,6 @@ function Question({ conflict }: { conflict: SyncConflict }) {
           </PrimaryButton>
           <PrimaryButton onClick={choose('merge')}>{t('common.sync.useMerge')}</PrimaryButton>
         </div>
-        <button
-          type="button"
-          onClick={choose('local')}
-          className="mt-2 min-h-11 rounded-full px-4 text-sm font-semibold text-on-surface-variant hover:bg-surface-container"
-        >
-          {t('common.sync.useLocal')}
-        </button>
       </div>
     </DialogFrame>
   );

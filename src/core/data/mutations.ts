@@ -1,5 +1,6 @@
 import { type Query, type QueryKey, useMutation } from '@tanstack/react-query';
 import { getCurrentUserId, NOBODY } from '../auth/session';
+import { historyOf } from './histories';
 import { type RefreshTarget, refresh } from './queries';
 import { queryClient } from './queryClient';
 
@@ -44,16 +45,6 @@ export function useUserMutation<Input = void, Result = unknown>(
   });
 }
 
-/** A query's data before its optimistic changes, so that one can be undone without the others. */
-interface History {
-  base: unknown;
-  fetchedAt: number;
-  changes: Set<Change>;
-  unsettled: number;
-}
-
-const histories = new WeakMap<Query, History>();
-
 function applyPatch({ queryKey, change }: Patch) {
   const queries = queryClient.getQueryCache().findAll({ queryKey });
   return queries.filter(({ state }) => state.data !== undefined).map((one) => apply(one, change));
@@ -64,12 +55,7 @@ function apply(query: Query, patch: Change) {
   // A response that is under way would overwrite the change.
   void query.cancel({ revert: true });
   const { data, dataUpdatedAt: updatedAt } = query.state;
-  const known = histories.get(query);
-  const history =
-    known?.unsettled && known.fetchedAt === updatedAt
-      ? known
-      : { base: data, fetchedAt: updatedAt, changes: new Set<Change>(), unsettled: 0 };
-  histories.set(query, history);
+  const history = historyOf(query);
   // A function of its own, because two writes may pass the same one.
   const change: Change = (...args) => patch(...args);
   queryClient.setQueryData(queryKey, change(data, queryKey), { updatedAt });

@@ -8,8 +8,11 @@ export type NewRow<Table extends TableName> = Omit<Insert<Table>, 'user_id'>;
 /** Names the row that an update is for. */
 export interface RowVersion {
   id: string;
-  /** The row's `updated_at` as the user saw it, to detect a change made on another device. */
-  seenAt?: string | null;
+  /**
+   * The row as the user saw it, by default the cached one: an update that would replace what another
+   * device has stored since is put to the user first.
+   */
+  seen?: object;
 }
 
 export type RowEdit<Table extends TableName> = RowVersion &
@@ -105,10 +108,10 @@ export function ownRows<Table extends TableName, Result = Row<Table>>(
      * update returns only what it changed.
      */
     async update(userId: string, edit: RowEdit<Table>): Promise<Partial<Result> & { id: string }> {
-      const { id, seenAt, ...changes } = edit;
+      const { id, seen, ...changes } = edit;
       const given = Object.entries(changes).filter(([, value]) => value !== undefined);
       if (given.length === 0) return { id } as Partial<Result> & { id: string };
-      const request = from().update(markSeen(Object.fromEntries(given), seenAt));
+      const request = from().update(markSeen(Object.fromEntries(given), seen));
       return must(scoped(request.eq('id', id), userId).select(columns).single());
     },
 

@@ -12,15 +12,16 @@ const tasks = ownRows('dev_project_tasks');
 const { user, stored } = userPerTest();
 
 test('an update sends only what it is given, and a missing row is an error', async () => {
-  const { id, updated_at } = await projects.insert(user.id, { title: 'Web', description: 'Old' });
+  const web = await projects.insert(user.id, { title: 'Web', description: 'Old' });
+  const { id } = web;
   const gone = { id: crypto.randomUUID(), title: 'App' };
   await expect(projects.update(user.id, gone)).rejects.toThrow();
 
   await connect(false);
   await projects.update(user.id, { id, title: undefined });
-  await projects.update(user.id, { id, seenAt: updated_at, title: 'App' });
-  const queued = (await readQueue(user.id)).map(({ payload, seenAt }) => ({ payload, seenAt }));
-  expect(queued).toEqual([{ payload: { title: 'App' }, seenAt: updated_at }]);
+  await projects.update(user.id, { id, seen: web, title: 'App' });
+  const queued = (await readQueue(user.id)).map(({ payload, seen }) => ({ payload, seen }));
+  expect(queued).toEqual([{ payload: { title: 'App' }, seen: { title: 'Web', updated_at: null } }]);
   await connect(true);
   expect(await projects.list(user.id)).toMatchObject([{ title: 'App', description: 'Old' }]);
 });

@@ -132,7 +132,7 @@ export class OfflineLayer {
       settled: () => this.#writes.settled(),
       isHeld: ({ id }) => this.store.getState().conflicts.some((conflict) => conflict.id === id),
       queueChanged: (queue) => this.queue.changed(userId, queue),
-      stored: (versions) => this.queue.noteOwn(versions),
+      stored: (written) => this.queue.own.note(written),
       delivered: ({ table }) => sent.add(table),
       refused: (op) => tellRefusal([op]),
       failed: (op) => this.#countFailure(op),

@@ -108,13 +108,13 @@ describe('without a connection', () => {
 
 describe('conflicts', () => {
   const SEEN = '2026-01-02T10:00:00Z';
-  const rename = (title: string, seenAt: string | null = null) =>
-    transactions().update(markSeen({ title }, seenAt)).eq('id', 'a').select();
+  const rename = (title: string, seen: Row = { title: 'Old', updated_at: null }) =>
+    transactions().update(markSeen({ title }, seen)).eq('id', 'a').select();
 
   async function changeOfflineAndElsewhere(elsewhere: Row) {
     onServer('a', { title: 'Old', note: 'Old', updated_at: SEEN });
     device.setReachable(false);
-    await rename('Mine', SEEN);
+    await rename('Mine', { title: 'Old', updated_at: SEEN });
     Object.assign(stored('a') ?? {}, elsewhere);
     await reconnect();
   }
@@ -136,8 +136,35 @@ describe('conflicts', () => {
     },
   );
 
+  test.each([true, false])(
+    'an edit merges with another field’s, but replaces nothing unseen; online: %s',
+    async (isOnline) => {
+      onServer('a', { title: 'Old', note: 'Old', updated_at: null });
+      device.setReachable(isOnline);
+      const theirs = stored('a') ?? {};
+      device.server.update(theirs, { note: 'Theirs' });
+      await rename('Mine');
+      // From a list that doesn't know the first one yet.
+      await rename('Mine too');
+      await reconnect();
+      expect(state()).toMatchObject({ pending: 0, conflicts: [] });
+      expect(stored('a')).toMatchObject({ title: 'Mine too', note: 'Theirs' });
+
+      device.setReachable(isOnline);
+      device.server.update(theirs, { title: 'Theirs' });
+      expect((await rename('Mine again')).error).toBeNull();
+      await reconnect();
+      await turns(100);
+      expect(stored('a')).toMatchObject({ title: 'Theirs' });
+      expect(state()).toMatchObject({
+        pending: 1,
+        conflicts: [{ localRow: { title: 'Mine again' }, serverRow: { title: 'Theirs' } }],
+      });
+    },
+  );
+
   test('the user’s own edits of one row follow one another', async () => {
-    onServer('a');
+    onServer('a', { title: 'Old' });
     device.setReachable(false);
     await rename('One');
     await rename('Two');
@@ -157,7 +184,7 @@ describe('conflicts', () => {
   test('a new row that was edited before it arrived isn’t newer than its edit', async () => {
     device.server.stampsInserts = true;
     device.setReachable(false);
-    await transactions().insert({ id: 'a', user_id: me });
+    await transactions().insert({ id: 'a', user_id: me, title: 'Old' });
     await rename('Mine');
     await turns(20);
     await reconnect();
@@ -168,7 +195,6 @@ describe('conflicts', () => {
   test.each([
     ['server', { title: 'Theirs', note: 'Newest' }],
     ['merge', { title: 'Mine', note: 'Newest' }],
-    ['local', { title: 'Mine', note: 'Newest' }],
   ] as const)('the choice "%s" settles it', async (choice, row) => {
     await changeOfflineAndElsewhere(later);
     // The other device goes on while the question is open.

@@ -17,8 +17,8 @@ export interface WriteRecord {
   select: string | null;
   single: boolean;
   maybeSingle: boolean;
-  /** The row's `updated_at` as this device last saw it (null: never updated); no conflict up to here. */
-  seenAt?: string | null;
+  /** The version of the updated row that its user saw, and the replaced columns as they were in it. */
+  seen?: Row;
   /** The updated row as the cached lists had it, for a filtered list that the update moves it into. */
   knownRow?: Row;
 }
@@ -39,15 +39,15 @@ export interface OfflineOperation extends WriteRecord {
 export const rowsOf = ({ payload }: Pick<WriteRecord, 'payload'>): Row[] =>
   Array.isArray(payload) ? payload : payload ? [payload] : [];
 
-const seenVersions = new WeakMap<object, string | null>();
+const seenRows = new WeakMap<object, Row>();
 
-/** The client's `update` has no argument for `seenAt`, so it travels with the payload object. */
-export function markSeen(payload: Row, seenAt: string | null | undefined): Row {
-  if (seenAt !== undefined) seenVersions.set(payload, seenAt);
+/** The client's `update` has no argument for the row that the user saw: it travels with the payload object. */
+export function markSeen(payload: Row, seen: object | undefined): Row {
+  if (seen) seenRows.set(payload, seen as Row);
   return payload;
 }
 
-export const seenAtOf = (payload: WriteRecord['payload']) => payload && seenVersions.get(payload);
+export const seenRowOf = (payload: WriteRecord['payload']) => payload && seenRows.get(payload);
 
 const isRow = (value: unknown): value is Row => typeof value === 'object' && value !== null;
 

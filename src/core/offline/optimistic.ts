@@ -1,6 +1,8 @@
 import type { Query, QueryClient } from '@tanstack/react-query';
+import { settledData } from '../data/histories';
 import { dependsOn, listsRowsOf, writeAppliers } from '../data/queryTables';
 import { getTargetId, type RecordedCall, type Row, rowsOf, type WriteRecord } from './operation';
+import { seenBy } from './seen';
 
 /** A row keeps the version that the server gave it: the next edit is checked against that one. */
 function changesOf(update: WriteRecord): Row {
@@ -8,25 +10,27 @@ function changesOf(update: WriteRecord): Row {
   return changes;
 }
 
-/** Adds to an update what the cached lists know of its row. */
+/** Adds to an update what the cached lists know of its row, and what its user saw of it. */
 export function withKnownRow(cache: QueryClient | undefined, write: WriteRecord): WriteRecord {
   const id = getTargetId(write);
   if (!cache || write.method !== 'update' || !id) return write;
-  const rows = cache
+  const queries = cache
     .getQueryCache()
     .findAll({
       predicate: (query) => listsRowsOf(query, write.table) || query.meta?.filters === write.table,
     })
-    .sort((one, other) => one.state.dataUpdatedAt - other.state.dataUpdatedAt)
-    .flatMap(
-      ({ state: { data } }) => (Array.isArray(data) && data.find((row) => row?.id === id)) || [],
-    );
-  if (rows.length === 0) return write;
-  const knownRow = Object.assign({}, ...rows);
+    .sort((one, other) => one.state.dataUpdatedAt - other.state.dataUpdatedAt);
+  const rowIn = (dataOf: (query: Query) => unknown): Row | undefined => {
+    const lists = queries.map(dataOf).filter(Array.isArray);
+    const rows = lists.flatMap((list) => list.find((row) => row?.id === id) ?? []);
+    return rows.length > 0 ? Object.assign({}, ...rows) : undefined;
+  };
+  // An optimistic change is in the lists already, but the user hasn't seen it come from the server.
+  const seen = write.seen?.updated_at === undefined ? rowIn(settledData) : write.seen;
   return {
     ...write,
-    knownRow,
-    seenAt: write.seenAt === undefined ? knownRow.updated_at : write.seenAt,
+    knownRow: rowIn(({ state }) => state.data),
+    seen: seen && seenBy(write.payload, seen),
   };
 }
 

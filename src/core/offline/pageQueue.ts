@@ -1,16 +1,10 @@
 import { getCurrentUserId } from '../auth/session';
 import { openChannel } from './changes';
 import { holdWrite } from './locks';
-import {
-  getTargetId,
-  mentionsRowsOf,
-  newOperation,
-  type OfflineOperation,
-  type WriteRecord,
-} from './operation';
+import { mentionsRowsOf, newOperation, type OfflineOperation, type WriteRecord } from './operation';
 import { changeQueue, type QueueChange, readQueue } from './queue';
+import { OwnValues, type Written, withWritten } from './seen';
 import type { OfflineStore } from './store';
-import { isNewer, type Versions, withVersions } from './versions';
 
 /** A write together with who made it, and when among the writes of this page. */
 export interface IssuedWrite {
@@ -22,7 +16,7 @@ export interface IssuedWrite {
 /** The queued copy of a write that this page is still sending itself. */
 export interface Backup {
   /** The server has decided on the write. */
-  drop(versions: Versions): Promise<void>;
+  drop(written: Written): Promise<void>;
   /** It becomes an ordinary queued write. */
   handOver(): void;
 }
@@ -43,8 +37,7 @@ export class PageQueue {
   readonly #arriving = new Set<WriteRecord>();
   /** When the queued writes of this page were made, as against one another. */
   readonly #turns = new Map<string, number>();
-  /** Made by this page's own writes; a list or an open editor may not know them yet. */
-  readonly #ownVersions: Versions = new Map();
+  readonly own = new OwnValues();
   readonly #store: OfflineStore;
   readonly #listener: Listener;
   readonly #channel = openChannel();
@@ -82,10 +75,6 @@ export class PageQueue {
     );
   }
 
-  noteOwn(versions: Versions) {
-    for (const [id, version] of versions) if (version) this.#ownVersions.set(id, version);
-  }
-
   /** Throws when the device can't keep the write. */
   enqueueOperation(write: IssuedWrite): Promise<void> {
     return this.#enqueue(newOperation(write.record, write.userId), write.turn);
@@ -106,8 +95,8 @@ export class PageQueue {
       handOver();
       throw error;
     });
-    const drop = (versions: Versions) =>
-      this.change((queue) => withVersions(without(queue, id), versions), userId)
+    const drop = (written: Written) =>
+      this.change((queue) => withWritten(without(queue, id), written), userId)
         // It is sent once more then, and recognised.
         .catch((error) => console.warn('A sent change stays queued:', error))
         .finally(handOver);
@@ -131,15 +120,14 @@ export class PageQueue {
     this.#channel?.close();
   }
 
-  #enqueue(operation: OfflineOperation, turn: number): Promise<void> {
+  #enqueue(issued: OfflineOperation, turn: number): Promise<void> {
     return this.change((queue) => {
-      const own = this.#ownVersions.get(getTargetId(operation));
-      if (operation.seenAt !== undefined && isNewer(own, operation.seenAt)) operation.seenAt = own;
+      const operation = this.own.addTo(issued);
       this.#turns.set(operation.id, turn);
       // A request that failed late still comes before what the user did after it.
       const later = queue.findIndex(({ id }) => (this.#turns.get(id) ?? 0) > turn);
       return later < 0 ? [...queue, operation] : queue.toSpliced(later, 0, operation);
-    }, operation.userId);
+    }, issued.userId);
   }
 
   async #followOthers() {

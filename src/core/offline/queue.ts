@@ -54,11 +54,17 @@ async function open(record: string, userId: string): Promise<OfflineOperation[] 
 function parse(json: string | null): OfflineOperation[] | undefined {
   try {
     const value: unknown = JSON.parse(json ?? '');
-    return Array.isArray(value) ? value : undefined;
+    return Array.isArray(value) ? value.map(withSeen) : undefined;
   } catch {
     return undefined;
   }
 }
+
+/** Earlier versions of Corvelle kept only the `updated_at` that the user had seen. */
+const withSeen = (operation: OfflineOperation & { seenAt?: string | null }): OfflineOperation =>
+  operation.seenAt === undefined || operation.seen
+    ? operation
+    : { ...operation, seen: { updated_at: operation.seenAt } };
 
 async function close(queue: OfflineOperation[], userId: string): Promise<string> {
   const json = JSON.stringify(queue);

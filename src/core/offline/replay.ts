@@ -15,7 +15,7 @@ import {
 } from './operation';
 import { changeQueue, type QueueChange, readQueue } from './queue';
 import { holdsAlready } from './sameValues';
-import { isNewer, type Versions, versionsAfter, withVersions } from './versions';
+import { isNewer, replacesUnseen, type Written, withWritten, writtenBy } from './seen';
 
 /** A request that hangs longer counts as lost; sending it again does no harm. */
 const TIMEOUT_MS = 30_000;
@@ -33,7 +33,7 @@ export interface ReplayHost {
   settled(): Promise<void>;
   isHeld(operation: OfflineOperation): boolean;
   queueChanged(queue: OfflineOperation[]): void;
-  stored(versions: Versions): void;
+  stored(written: Written): void;
   /** The server has decided on it, either way, and it has left the queue. */
   delivered(operation: OfflineOperation): void;
   refused(operation: OfflineOperation): void | Promise<void>;
@@ -86,15 +86,12 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
       continue;
     }
 
-    // An update brings back its rows' versions, and so does an insert that has been edited since.
-    const needsVersions = queue.some(
+    // Later edits of its rows are compared with what the server made of it.
+    const needsRows = queue.some(
       (other) =>
         other.method === 'update' && (other === operation || touchSameRow(other, operation)),
     );
-    const outcome = await deliver(
-      client,
-      needsVersions ? { ...operation, select: '*' } : operation,
-    );
+    const outcome = await deliver(client, needsRows ? { ...operation, select: '*' } : operation);
     if (outcome.is === 'undelivered') return { ...result, stoppedBy: outcome.by };
     if (outcome.is === 'postponed') host.failed(operation);
     // Out of its turn a write may be refused only for that, over a unique key for example.
@@ -109,12 +106,12 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
       );
       continue;
     }
-    const versions = outcome.is === 'stored' ? versionsAfter(operation, outcome.rows) : new Map();
-    host.stored(versions);
+    const written = outcome.is === 'stored' ? writtenBy(operation, outcome.rows) : new Map();
+    host.stored(written);
     await change((current) =>
-      withVersions(
+      withWritten(
         current.filter(({ id }) => id !== operation.id),
-        versions,
+        written,
       ),
     );
     host.delivered(operation);
@@ -164,24 +161,24 @@ function whyUndelivered(answer: Answer): Outcome | undefined {
   return undefined;
 }
 
-/** Only a change made elsewhere to the version that the user saw is a conflict. */
+/** Only an update that would replace another device's value unseen is a conflict. */
 async function checkConflict(
   client: PostgrestClient,
   operation: OfflineOperation,
 ): Promise<Outcome | undefined> {
   const id = getTargetId(operation);
-  const { method, force, seenAt } = operation;
-  if (method !== 'update' || force || !id || seenAt === undefined) return undefined;
+  const { method, force, seen } = operation;
+  if (method !== 'update' || force || !id || !seen) return undefined;
   const answer: Answer = await client.from(operation.table).select('*').eq('id', id).maybeSingle();
   const undelivered = whyUndelivered(answer);
   if (undelivered) return undelivered;
   const serverRow = answer.data as Row | null;
-  if (!serverRow || !isNewer(serverRow.updated_at, seenAt)) return undefined;
+  if (!serverRow || !isNewer(serverRow.updated_at, seen.updated_at)) return undefined;
   // An earlier attempt arrived and only its answer was lost.
   if (holdsAlready(serverRow, operation.payload as Row)) {
     return { is: 'stored', rows: serverRow };
   }
-  return { is: 'conflict', serverRow };
+  return replacesUnseen(serverRow, operation) ? { is: 'conflict', serverRow } : undefined;
 }
 
 /** An insert refused because its own rows are there has been stored by an earlier attempt. */
@@ -194,12 +191,12 @@ async function findStored(client: PostgrestClient, operation: OfflineOperation):
   return ids.length > 0 && rows.length === ids.length ? { is: 'stored', rows } : { is: 'refused' };
 }
 
-/** The rows that stand under an insert's ids. */
-export const findRows = (client: PostgrestClient, insert: WriteRecord): PromiseLike<Answer> =>
+/** The rows that a write names by their ids. */
+export const findRows = (client: PostgrestClient, write: WriteRecord): PromiseLike<Answer> =>
   client
-    .from(insert.table)
-    .select(insert.select ?? '*')
-    .in('id', namedRowIds(insert));
+    .from(write.table)
+    .select(write.select ?? '*')
+    .in('id', namedRowIds(write));
 
 export function buildReplayRequest(client: PostgrestClient, operation: WriteRecord): Request {
   const { method, payload, filters, select } = operation;

@@ -8,7 +8,7 @@ export function holdsAlready(serverRow: Row, change: Row): boolean {
   );
 }
 
-function isSame(stored: unknown, sent: unknown): boolean {
+export function isSame(stored: unknown, sent: unknown): boolean {
   if (stored === sent || sent === undefined) return true;
   if (isObject(stored) && isObject(sent)) return haveSameEntries(stored, sent);
   if (stored === null || sent === null || isObject(stored) || isObject(sent)) return false;

@@ -118,6 +118,7 @@ function matches(row: Row, filters: URLSearchParams): boolean {
   return [...filters].every(([column, condition]) => {
     if (column === 'select' || column === 'columns') return true;
     const value = String(row[column]);
+    if (condition === 'is.null') return row[column] === null || row[column] === undefined;
     return condition.startsWith('in.')
       ? condition.slice(4, -1).split(',').includes(value)
       : condition === `eq.${value}`;

@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto';
 import fc from 'fast-check';
 import { afterEach, expect, test, vi } from 'vitest';
 import { exclusively } from './locks';
-import { markSeen } from './operation';
+import { markSeen, type Row } from './operation';
 import { Device } from './soak.device';
 import { Ledger } from './soak.ledger';
 import { type Fault, turns } from './soak.server';
@@ -87,8 +87,8 @@ class History {
   readonly users = [`ana${++histories}`, `ben${histories}`];
   /** The rows' ids as the pages learnt them. */
   readonly ids = new Map<string, string>();
-  /** The rows' versions as the pages last read them. */
-  readonly seen = new Map<string, string | null>();
+  /** The rows as the pages show them. */
+  readonly seen = new Map<string, Row>();
   user = 0;
   inserted = 0;
   /** Only then may a write of unknown outcome be reported as failed. */
@@ -160,7 +160,7 @@ class History {
       let { data, error } = await save();
       // Whoever reads that saving failed presses Save again.
       if (error && kind === 'insert' && !this.wasStorageFull) ({ data, error } = await save());
-      if (data?.[0]?.updated_at !== undefined) this.seen.set(row, data[0].updated_at);
+      if (data?.[0]) this.seen.set(row, { ...this.seen.get(row), ...data[0] });
       if (kind === 'insert') this.ids.set(row, data?.[0].id);
       if (!error) entry.told = 'saved';
       // Without an answer nobody knows; the user was told so.

@@ -10,7 +10,7 @@ export interface SyncConflict {
   op: OfflineOperation;
 }
 
-export type ConflictChoice = 'server' | 'merge' | 'local';
+export type ConflictChoice = 'server' | 'merge';
 
 /** A queued write on which the database fails time after time. */
 export interface StuckWrite {

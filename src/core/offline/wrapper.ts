@@ -1,5 +1,5 @@
 import type { Answer } from './failures';
-import { ensureIds, seenAtOf, type WriteRecord } from './operation';
+import { ensureIds, seenRowOf, type WriteRecord } from './operation';
 import { OFFLINE_TABLES } from './tables';
 import type { WriteRequest } from './writes';
 
@@ -35,7 +35,7 @@ export function wrapTable<Table extends object>(table: string, builder: Table, r
         select: null,
         single: false,
         maybeSingle: false,
-        seenAt: seenAtOf(payload),
+        seen: seenRowOf(payload),
       };
       // Before the first attempt: it may arrive although its answer is lost.
       if (OFFLINE_TABLES.has(table)) ensureIds(record);

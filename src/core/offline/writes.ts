@@ -13,9 +13,9 @@ import {
 import { buildOptimisticData } from './optimistic';
 import type { Backup, IssuedWrite, PageQueue } from './pageQueue';
 import { holdsAlready } from './sameValues';
+import { isNewer, replacesUnseen, writtenBy } from './seen';
 import { isPlatformOnline, type OfflineStore } from './store';
 import { OFFLINE_TABLES } from './tables';
-import { versionsAfter } from './versions';
 
 /** A write that takes longer is put on the device meanwhile, in case the page is closed. */
 const BACKUP_MS = 200;
@@ -24,6 +24,9 @@ const PATIENCE_MS = 6000;
 
 export interface WriteRequest extends PromiseLike<Answer> {
   abortSignal(signal: AbortSignal): PromiseLike<Answer>;
+  select(columns: string): unknown;
+  /** Not a public member, but the only way to add a filter once the answer's form is chosen. */
+  url: URL;
 }
 
 /** Calls `run` after a time, unless the returned function is called first. */
@@ -33,7 +36,7 @@ interface WritesHost {
   timer: Timer;
   /** The write with what the cached lists know of its row. */
   withKnownRow(record: WriteRecord): WriteRecord;
-  /** Reads the rows that stand under an insert's ids. */
+  /** Reads the rows that a write names by their ids. */
   findRows(write: IssuedWrite): Promise<Answer>;
   queued(): void;
   timedOut(): void;
@@ -104,10 +107,10 @@ export class Writes {
         this.#host.queued();
         return answerTo(write.record);
       }
-      const versions = answer.error ? new Map() : versionsAfter(write.record, answer.data);
-      this.#queue.noteOwn(versions);
+      const written = answer.error ? new Map() : writtenBy(write.record, answer.data);
+      this.#queue.own.note(written);
       backup ??= Promise.resolve(undefined);
-      await (await backup)?.drop(versions);
+      await (await backup)?.drop(written);
       return answer;
     };
     return {
@@ -126,11 +129,39 @@ export class Writes {
         resolve({ data: null, error: noConnection('timeout'), status: 0 });
         this.#host.timedOut();
       }, PATIENCE_MS);
-      send(request.abortSignal(sending.signal))
+      request.abortSignal(sending.signal);
+      const isOnSeenRow = write.record.seen?.updated_at !== undefined;
+      (isOnSeenRow ? this.#update(write, request) : send(request))
         .then((answer) => this.#recognise(write, answer))
         .then(resolve, reject)
         .finally(cancel);
     });
+  }
+
+  /**
+   * Changes the version of the row that its user saw. A later one is changed only where nothing unseen
+   * is replaced; otherwise the write goes into the queue, which puts it to the user.
+   */
+  async #update({ record: issued, ...write }: IssuedWrite, request: WriteRequest): Promise<Answer> {
+    const record = this.#queue.own.addTo(issued);
+    if (!record.select) request.select('id,updated_at');
+    let version = record.seen?.updated_at;
+    for (;;) {
+      const filter = version === null ? 'is.null' : `eq.${version}`;
+      request.url.searchParams.set('updated_at', filter);
+      const answer = await send(request);
+      if (!foundNoRow(answer)) return answer;
+      const found = await this.#host.findRows({ ...write, record: { ...record, select: '*' } });
+      if (found.error) return { data: null, error: noConnection('lookup failed'), status: 0 };
+      const [row] = found.data as Row[];
+      // It is gone, or the write's own filters leave it out.
+      if (!row || !isNewer(row.updated_at, version)) return answer;
+      if (holdsAlready(row, record.payload as Row)) return answerTo(record, [row]);
+      if (replacesUnseen(row, record)) {
+        return { data: null, error: noConnection('changed on another device'), status: 0 };
+      }
+      version = row.updated_at;
+    }
   }
 
   /** Browsers repeat a request whose connection was closed: the duplicate may be the row itself. */
@@ -196,6 +227,9 @@ function answerTo(record: WriteRecord, rows = buildOptimisticData(record)): Answ
   const success = { success: true, error: null, count: null, status: 200, statusText: 'OK' };
   return { ...success, data };
 }
+
+const foundNoRow = ({ data, error }: Answer) =>
+  error ? error.code === 'PGRST116' : data === null || (Array.isArray(data) && data.length === 0);
 
 /** A chain with `throwOnError` throws its error; here both kinds look the same. */
 async function send(request: PromiseLike<Answer>): Promise<Answer & { wasThrown?: true }> {

@@ -118,7 +118,7 @@ export function useProjectForm(project: Project | undefined) {
 
   async function save() {
     if (project) {
-      await update.mutateAsync({ ...changes(toRow), id, seenAt: project.updated_at });
+      await update.mutateAsync({ ...changes(toRow), id, seen: project });
       showToast({ message: t('academic.projectUpdated') });
     } else {
       await add.mutateAsync({ ...toRow(draft), color: randomSubjectColor(), id });

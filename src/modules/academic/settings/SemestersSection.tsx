@@ -121,7 +121,7 @@ function SemesterForm({ semester, onClose }: { semester: Semester; onClose: Clos
     showFailure(t('academic.errorSavingSemester'), error),
   );
   const save = async () => {
-    await update.mutateAsync({ ...changes(toRow), id: semester.id, seenAt: semester.updated_at });
+    await update.mutateAsync({ ...changes(toRow), id: semester.id, seen: semester });
     onClose();
   };
 

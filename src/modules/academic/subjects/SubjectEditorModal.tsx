@@ -78,7 +78,7 @@ export function SubjectEditorModal(props: SubjectEditorProps) {
 
   const save = async () => {
     if (subject) {
-      await update.mutateAsync({ ...changes(toRow), id: subject.id, seenAt: subject.updated_at });
+      await update.mutateAsync({ ...changes(toRow), id: subject.id, seen: subject });
       showToast({ message: t('academic.subjectUpdated') });
     } else {
       await add.mutateAsync({ ...toRow(draft), id: draft.id });

@@ -27,7 +27,7 @@ export const useUpdateEvent = () => useUserMutation(updateEvent);
 /** Moves a deadline, or the start of an event or of its whole series. */
 export const useMoveEntry = () =>
   useUserMutation(async (userId, { entry, day }: { entry: CalendarEntry; day: DayKey }) => {
-    const version = { id: entry.original_id ?? entry.id, seenAt: entry.updated_at };
+    const version = { id: entry.original_id ?? entry.id, seen: entry };
     if (entry.original_type === 'event') {
       await updateEvent(userId, { ...version, ...movedTo(entry, day) });
     } else if (entry.original_type === 'academic_project') {

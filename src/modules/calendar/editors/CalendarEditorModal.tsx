@@ -35,7 +35,7 @@ export function CalendarEditorModal({ calendar, onClose }: SheetProps<Calendar, 
 
   const save = async () => {
     const toRow = ({ name, color, type }: typeof draft) => ({ name: name.trim(), color, type });
-    if (calendar) await update.mutateAsync({ ...changes(toRow), id, seenAt: calendar.updated_at });
+    if (calendar) await update.mutateAsync({ ...changes(toRow), id, seen: calendar });
     else await create.mutateAsync({ ...toRow(draft), id });
     const chosen = {
       defaultNotification: (!isTracking && options?.defaultNotification) || 'none',

@@ -93,7 +93,7 @@ function EventForm({
         ? upsertLog.mutateAsync({ ...log, notes: log.notes || undefined })
         : createEvent.mutateAsync({ ...toEvent(draft), id: newId });
     }
-    const version = { id: entry.original_id ?? entry.id, seenAt: entry.updated_at };
+    const version = { id: entry.original_id ?? entry.id, seen: entry };
     if (isLog) return updateLog.mutateAsync({ ...changes(toLog), ...version });
     const changed = changes(toEvent);
     const { start_time, end_time } = toEvent(draft);

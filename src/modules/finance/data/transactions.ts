@@ -96,9 +96,9 @@ export const useCreateTransaction = () =>
 
 export const useUpdateTransaction = () =>
   useUserMutation(
-    async (userId, { id, seenAt, receipts = [], ...changes }: ChangedTransaction) => {
+    async (userId, { id, seen, receipts = [], ...changes }: ChangedTransaction) => {
       const columns = await changedColumns(changes);
-      const transaction = await transactionRows.update(userId, { ...columns, id, seenAt });
+      const transaction = await transactionRows.update(userId, { ...columns, id, seen });
       updateCachedRow('finance_transactions', transaction);
       if (columns.entered_in) watchAmounts(userId, [transaction]);
       return { transaction, missing: await storeReceipts(userId, id, receipts) };

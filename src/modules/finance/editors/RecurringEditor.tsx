@@ -88,7 +88,7 @@ export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'ru
     const changed = changes(toValues);
     const entered_in = 'amount' in changed ? currency : undefined;
     await (rule
-      ? update.mutateAsync({ ...changed, entered_in, id: rule.id, seenAt: rule.updated_at })
+      ? update.mutateAsync({ ...changed, entered_in, id: rule.id, seen: rule })
       : create.mutateAsync({ ...toValues(draft), entered_in }));
     onClose();
     if (!rule) showToast({ message: await fetchText('finance.recurringCreatedToast') });

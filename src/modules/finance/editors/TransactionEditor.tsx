@@ -107,7 +107,7 @@ export function TransactionEditor({
           ...changes(toValues),
           entered_in: currency,
           id: transaction.id,
-          seenAt: transaction.updated_at,
+          seen: transaction,
         })
       : await create.mutateAsync({ ...values, entered_in: currency, repeat });
     onClose();

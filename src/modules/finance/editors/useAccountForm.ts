@@ -78,8 +78,7 @@ export function useAccountForm(account: FinanceAccount | undefined) {
       await update.mutateAsync({
         ...toColumns(changes),
         id: stored.id,
-        // The conversion has made a newer version, which this form hasn't read.
-        seenAt: isConverting ? undefined : stored.updated_at,
+        seen: shown,
         entered_in: AMOUNTS.some((field) => field in changes) ? currency : undefined,
       });
     }

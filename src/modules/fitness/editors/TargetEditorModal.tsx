@@ -26,8 +26,7 @@ export function TargetEditorModal({ target, onClose }: SheetProps<FitnessTarget,
       title: form.title.trim(),
       subtitle: form.subtitle.trim(),
     });
-    if (target)
-      await update.mutateAsync({ ...changes(trimmed), id: target.id, seenAt: target.updated_at });
+    if (target) await update.mutateAsync({ ...changes(trimmed), id: target.id, seen: target });
     else await add.mutateAsync(trimmed(draft));
     showToast({ message: t('fitness.targetSaved'), icon: 'check_circle' });
     onClose();

@@ -29,11 +29,11 @@ export const useCreateRecipe = () =>
 /** `recipe` is the record as it was when the editor opened. */
 export const useUpdateRecipe = () =>
   useUserMutation(async (userId, edit: { recipe: Recipe; changes: RecipeValues }) => {
-    const { id, updated_at: seenAt, image_path: oldPhoto } = edit.recipe;
+    const { id, image_path: oldPhoto } = edit.recipe;
     const { ingredients, prep_steps, tags, ...columns } = edit.changes;
     const lists = listColumns({ ingredients, prep_steps, tags });
     // One write, so that a refusal or the user's choice in a conflict holds for the lists too.
-    const row = await recipeRows.update(userId, { ...columns, ...lists, id, seenAt });
+    const row = await recipeRows.update(userId, { ...columns, ...lists, id, seen: edit.recipe });
     changeCachedBook((book) =>
       book.map((one) => (one.id === id ? withColumns(one, { ...row, ...lists }) : one)),
     );

@@ -99,7 +99,7 @@ test('an edit of which one list is refused keeps them all, also from the queue',
 test.each([
   ['server', { title: 'Caldo' }, []],
   ['server', {}, []],
-  ['local', {}, salt],
+  ['merge', {}, salt],
 ] as const)(
   'queued lists follow the choice of %s in a conflict, with columns %o',
   async (choice, columns, ingredients) => {
@@ -107,7 +107,11 @@ test.each([
     await connect(false);
     await update({ recipe, changes: { ...columns, ingredients: salt } });
     await database.asPlatform((sql) =>
-      sql(`update recipes set new_lists = '{"recipe_ingredients": []}' where id = $1`, [recipe.id]),
+      sql(
+        `update recipes set new_lists = '{"recipe_ingredients": []}', lists_version = gen_random_uuid()
+         where id = $1`,
+        [recipe.id],
+      ),
     );
     await connect(true);
 

@@ -30,7 +30,7 @@ type MealDraft = Pick<Meal, 'id' | 'type' | 'content' | 'meal_date'>;
 async function editMeal(userId: string, { type, content }: MealDraft, before: Meal): Promise<Meal> {
   const changes = await mealRows.update(userId, {
     id: before.id,
-    seenAt: before.updated_at,
+    seen: before,
     type: type === before.type ? undefined : type,
     content: content === before.content ? undefined : content,
   });

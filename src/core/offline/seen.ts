@@ -1,0 +1,80 @@
+import { getTargetId, namedRowIds, type Row, rowsOf, type WriteRecord } from './operation';
+import { isSame } from './sameValues';
+import { REPLACED_COLUMNS } from './tables';
+
+type Version = unknown;
+
+const timeOf = (version: Version) => (typeof version === 'string' && Date.parse(version)) || 0;
+
+/** Both come from the server's clock; the device's may be minutes off. */
+export const isNewer = (version: Version, than: Version) => timeOf(version) > timeOf(than);
+
+/** What an update needs to know of the row that its user saw: its version and the columns it replaces. */
+export const seenBy = (payload: WriteRecord['payload'], row: Row): Row =>
+  pick(row, [...Object.keys(payload ?? {}), 'updated_at']);
+
+const pick = (row: Row, columns: string[]): Row =>
+  Object.fromEntries(columns.filter((column) => column in row).map((one) => [one, row[one]]));
+
+/** Whether another device has stored a value that the update would replace unseen. */
+export function replacesUnseen(serverRow: Row, { payload, seen }: WriteRecord): boolean {
+  if (seen?.updated_at === undefined || !isNewer(serverRow.updated_at, seen.updated_at)) {
+    return false;
+  }
+  return Object.entries(payload ?? {}).some(([column, value]) => {
+    const stored = serverRow[column];
+    const isKnown = column in seen && isSame(stored, seen[column]);
+    return !REPLACED_COLUMNS.has(column) && !isKnown && !isSame(stored, value);
+  });
+}
+
+/** What a stored write has put into each of its rows, as the server holds it. */
+export type Written = Map<unknown, Row>;
+
+export function writtenBy(write: WriteRecord, answer: unknown): Written {
+  const stored = [answer].flat() as (Row | null)[];
+  const written: Written = new Map();
+  for (const id of namedRowIds(write)) {
+    const row = stored.find((one) => one?.id === id) ?? {};
+    const [first] = rowsOf(write);
+    const sent = rowsOf(write).find((one) => one.id === id) ?? first ?? {};
+    // Of an updated row only these columns are the user's own; the others may be another device's.
+    written.set(
+      id,
+      write.method === 'insert' ? { ...sent, ...row } : { ...sent, ...seenBy(sent, row) },
+    );
+  }
+  return written;
+}
+
+/** The user's later edits build on a stored write: what it has put there is nothing unseen. */
+export const withWritten = <Write extends WriteRecord>(queue: Write[], written: Written) =>
+  queue.map((write) => {
+    const values = written.get(getTargetId(write));
+    if (write.method !== 'update' || !write.seen || !values) return write;
+    return { ...write, seen: { ...write.seen, ...values, updated_at: write.seen.updated_at } };
+  });
+
+/** What this page has written itself; a list or an open editor may not know it yet. */
+export class OwnValues {
+  readonly #rows = new Map<unknown, Record<string, { value: unknown; version: Version }>>();
+
+  note(written: Written) {
+    for (const [id, { updated_at: version, ...values }] of written) {
+      const row = this.#rows.get(id) ?? {};
+      for (const column in values) row[column] = { value: values[column], version };
+      this.#rows.set(id, row);
+    }
+  }
+
+  addTo<Write extends WriteRecord>(write: Write): Write {
+    const own = this.#rows.get(getTargetId(write));
+    if (!write.seen || !own) return write;
+    const seen = { ...write.seen };
+    for (const column of Object.keys(write.payload ?? {})) {
+      const { value, version } = own[column] ?? {};
+      if (isNewer(version, seen.updated_at)) seen[column] = value;
+    }
+    return { ...write, seen };
+  }
+}
