@@ -1,11 +1,18 @@
 // @vitest-environment jsdom
-import { render as baseRender, cleanup, fireEvent, screen } from '@testing-library/react';
+import {
+  render as baseRender,
+  cleanup,
+  createEvent,
+  fireEvent,
+  screen,
+} from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { TranslationProvider } from '@/core/texts';
 import { ConfirmationModal } from './ConfirmationModal';
 import { DateSelector } from './DateSelector';
 import { Icon } from './Icon';
+import { ignoreSecondPress } from './ignoreSecondPress';
 import { MoneyInput } from './MoneyInput';
 import { Toggle } from './Toggle';
 
@@ -133,4 +140,30 @@ test('an icon from a row loads, and an unknown one becomes a neutral sign', asyn
   const path = (name: string) => screen.getByRole('img', { name }).querySelector('path');
   await vi.waitFor(() => expect(path('unknown')).toBeTruthy(), 10_000);
   expect(path('known')?.getAttribute('d')).not.toBe(path('unknown')?.getAttribute('d'));
+});
+
+test('only a second press of the same double press is ignored where a row goes at once', () => {
+  const remove = vi.fn();
+  render(
+    <button type="button" onClickCapture={ignoreSecondPress} onClick={remove}>
+      Remove
+    </button>,
+  );
+  for (const [pointerType, detail, timeStamp, isTaken] of [
+    ['mouse', 1, 1000, true],
+    ['mouse', 2, 1100, false],
+    ['mouse', 1, 1200, true],
+    ['touch', 1, 2000, true],
+    ['touch', 1, 2200, false],
+    ['touch', 1, 2800, true],
+    ['', 0, 2900, true],
+  ] as const) {
+    const click = createEvent.click(button('Remove'), { detail });
+    for (const [name, value] of Object.entries({ pointerType, timeStamp })) {
+      Object.defineProperty(click, name, { value });
+    }
+    remove.mockClear();
+    fireEvent(button('Remove'), click);
+    expect(remove.mock.calls, `${pointerType} at ${timeStamp}`).toHaveLength(isTaken ? 1 : 0);
+  }
 });

@@ -4,6 +4,7 @@ import { isBiometricLockOn, toggleBiometricLock } from '@/core/auth/biometrics';
 import { isNativeApp } from '@/core/platform';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { Spinner } from '@/ui/Spinner';
 import { Toggle } from '@/ui/Toggle';
 import { UserAvatar } from '@/ui/UserAvatar';
@@ -99,6 +100,7 @@ function AccountCard({ account, openingId, onOpen, onRemove }: AccountCardProps)
       <button
         type="button"
         onClick={() => onRemove(account)}
+        onClickCapture={ignoreSecondPress}
         disabled={openingId !== undefined}
         aria-label={`${t('auth.login.savedAccountsRemove')}: ${name}`}
         className="absolute top-0 right-0 flex size-11 items-center justify-center rounded-full text-on-surface-variant transition-colors hover:text-on-surface"

@@ -1,6 +1,7 @@
 import type { NotificationAction } from '@/core/notices/inApp';
 import { type Translate, useTranslation } from '@/core/texts';
 import { Icon } from '../Icon';
+import { ignoreSecondPress } from '../ignoreSecondPress';
 import { Spinner } from '../Spinner';
 import type { ChipId, DrawerEntry } from './drawerEntries';
 
@@ -128,6 +129,7 @@ function Entry({ entry, onOpen, onAct, onDelete }: EntryActions & { entry: Drawe
           type="button"
           title={t('common.delete')}
           aria-label={`${t('common.delete')}: ${title}`}
+          onClickCapture={ignoreSecondPress}
           onClick={({ currentTarget }) => {
             focusNeighbour(currentTarget);
             onDelete(entry.id);

@@ -2,6 +2,7 @@ import { randomUuid } from '@/core/offline/operation';
 import { translate, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { TextInput } from '@/ui/TextInput';
 import { DEFAULT_CUT_NUMBERS, DEFAULT_CUT_WEIGHT, type GradeLine } from '../rules/grades';
 import { DASHED_BUTTON } from '../shared/buttons';
@@ -76,6 +77,7 @@ export function GradeLines(props: GradeLinesProps) {
                 : t('academic.removeItem')
             }
             onPress={() => onChange(lines.filter((one) => one !== line))}
+            onClickCapture={ignoreSecondPress}
           />
         </div>
       ))}

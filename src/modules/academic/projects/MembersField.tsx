@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useUserSearch } from '@/core/auth/usernames';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { TextInput } from '@/ui/TextInput';
 import { isHandle, joinMembers, splitMembers, withMember } from '../rules/projects';
 import { Section } from '../shared/Section';
@@ -38,6 +39,7 @@ export function MembersField({ members, onChange }: MembersFieldProps) {
             type="button"
             aria-label={t('academicPage.removeNamed', { name: member })}
             onClick={() => onChange(joinMembers(entries.toSpliced(at, 1)))}
+            onClickCapture={ignoreSecondPress}
             className={`flex min-h-11 max-w-full items-center gap-1.5 rounded-full px-3 text-sm font-medium pointer-fine:min-h-9 ${isHandle(member) ? 'bg-primary/10 text-primary' : 'bg-surface-container-high'}`}
           >
             <Icon name={isHandle(member) ? 'person_add' : 'person'} size={18} />

@@ -5,6 +5,7 @@ import { useTranslation } from '@/core/texts';
 import { Checkbox } from '@/ui/Checkbox';
 import { FilterChip } from '@/ui/FilterChip';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { TextInput } from '@/ui/TextInput';
 import { type Project, useAddSubtask, useDeleteSubtask, useToggleSubtask } from '../data/projects';
 import { Note, Section } from '../shared/Section';
@@ -72,6 +73,7 @@ export function Subtasks({ project }: { project: Project }) {
               size={18}
               label={t('academicPage.removeNamed', { name: subtask.title })}
               onPress={() => void remove.mutateAsync(subtask).catch(report)}
+              onClickCapture={ignoreSecondPress}
             />
           </li>
         ))}

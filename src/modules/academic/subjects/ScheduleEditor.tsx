@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { Pill } from '@/ui/Pill';
 import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -93,6 +94,7 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
               variant="danger"
               label={t('common.delete')}
               onPress={() => remove(slot)}
+              onClickCapture={ignoreSecondPress}
             />
           </SlotRow>
         ))}

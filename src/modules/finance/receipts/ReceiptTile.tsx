@@ -1,5 +1,6 @@
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 
 interface ReceiptTileProps {
   name: string;
@@ -42,6 +43,7 @@ export function ReceiptTile({ name, type, address, opens, onRemove }: ReceiptTil
         title={t('common.delete')}
         aria-label={t('financePage.removeReceipt', { name })}
         onClick={onRemove}
+        onClickCapture={ignoreSecondPress}
         className="absolute -top-3 -right-3 flex size-11 items-center justify-center"
       >
         <span className="flex size-6 items-center justify-center rounded-full bg-inverse-surface text-inverse-on-surface">

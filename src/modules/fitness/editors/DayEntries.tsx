@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { Select } from '@/ui/Select';
 import { useExerciseCatalog } from '../data/catalog';
 import { ExerciseDetailModal } from '../exercises/ExerciseDetailModal';
@@ -63,6 +64,7 @@ export function DayEntries({ entries, onChange }: DayEntriesProps) {
                     variant="danger"
                     label={t('common.delete')}
                     onPress={() => onChange(entries.toSpliced(index, 1))}
+                    onClickCapture={ignoreSecondPress}
                   />
                 </div>
               </div>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { lazySheet } from '@/ui/lazySheet';
 import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -61,6 +62,7 @@ export function OnboardingExercisePickerModal({
                 icon="close"
                 label={t('common.delete')}
                 onPress={() => onExerciseSelect({ id: entry.exerciseId, name: entry.name })}
+                onClickCapture={ignoreSecondPress}
               />
             </li>
           ))}

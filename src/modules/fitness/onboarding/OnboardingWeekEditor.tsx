@@ -3,6 +3,7 @@ import { showToast } from '@/core/notices';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { Menu } from '@/ui/Menu';
 import { PillButton } from '@/ui/PillButton';
 import { Toggle } from '@/ui/Toggle';
@@ -105,6 +106,7 @@ export function OnboardingWeekEditor({ week, onChange }: OnboardingWeekEditorPro
                         variant="danger"
                         label={t('common.delete')}
                         onPress={() => setExercises(exercises.toSpliced(index, 1))}
+                        onClickCapture={ignoreSecondPress}
                       />
                     </>
                   }

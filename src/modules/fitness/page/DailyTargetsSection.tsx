@@ -4,6 +4,7 @@ import { useTranslation } from '@/core/texts';
 import { AddButton } from '@/ui/AddButton';
 import { EmptyState } from '@/ui/EmptyState';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { ListState } from '@/ui/ListState';
 import { type FitnessTarget, useFitnessTargets, useToggleFitnessTarget } from '../data/targets';
 import { showSaveFailed } from './selectedDay';
@@ -91,6 +92,7 @@ function TargetRow({ target, onEdit }: { target: FitnessTarget; onEdit: () => vo
         label={t('common.delete')}
         disabled={isRemoving}
         onPress={() => remove(id)}
+        onClickCapture={ignoreSecondPress}
       />
     </li>
   );

@@ -3,6 +3,7 @@ import { useTranslation } from '@/core/texts';
 import { Collapse } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Sheet, SheetFooter, type SheetProps } from '@/ui/Sheet';
 import { SheetTitle } from '@/ui/SheetTitle';
@@ -118,6 +119,7 @@ export function ProjectEditorModal({ initialData, viewMode, onClose }: Props) {
                   size={18}
                   label={`${t('projectsPage.removeTask')}: ${task.text}`}
                   onPress={() => set({ tasks: form.tasks.filter((other) => other !== task) })}
+                  onClickCapture={ignoreSecondPress}
                 />
               </li>
             ))}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { ProgressBar } from '@/ui/Progress';
 import { Sheet } from '@/ui/Sheet';
 import { type ProjectTask, projectProgress, type WorkspaceProject } from '../rules/projects';
@@ -121,6 +122,7 @@ export function ProjectOverviewModal({
                   size={18}
                   label={t('projectsPage.removeTask')}
                   onPress={() => actions.removeTask(project, task.id)}
+                  onClickCapture={ignoreSecondPress}
                 />
               </div>
               <div className="pr-3 pl-8 text-xs text-on-surface-variant">

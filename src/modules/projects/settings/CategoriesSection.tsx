@@ -2,6 +2,7 @@ import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { AddButton } from '@/ui/AddButton';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { useSheet } from '@/ui/useSheet';
 import {
@@ -77,6 +78,7 @@ export function CategoriesSection() {
               variant="danger"
               label={t('projectSettings.categories.delete')}
               disabled={remove.isPending}
+              onClickCapture={ignoreSecondPress}
               onPress={() =>
                 remove.mutateAsync(category.id).then(
                   () => edited?.id === category.id && close(),

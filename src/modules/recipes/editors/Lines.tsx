@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { AddButton } from '@/ui/AddButton';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { Select } from '@/ui/Select';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
@@ -81,6 +82,7 @@ export function IngredientLines(props: LinesProps<IngredientLine>) {
                 icon="delete"
                 label={t('recipesPage.editor.removeIngredient', { n: at + 1 })}
                 onPress={() => remove(line)}
+                onClickCapture={ignoreSecondPress}
               />
             )}
           </div>
@@ -121,6 +123,7 @@ export function StepLines(props: LinesProps<StepLine>) {
               icon="delete"
               label={t('recipesPage.editor.removeInstruction', { n: at + 1 })}
               onPress={() => remove(line)}
+              onClickCapture={ignoreSecondPress}
             />
           )}
         </div>

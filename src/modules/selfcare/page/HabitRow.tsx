@@ -4,6 +4,7 @@ import { vibrate } from '@/core/platform/haptics';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { type Habit, useDeleteHabit, useToggleHabitLog } from '../data/habits';
 import { extendStreak, reportFailure } from '../feedback';
@@ -63,8 +64,7 @@ export function HabitRow({ habit, date, isDone }: HabitRowProps) {
         size={20}
         label={t('selfcarePage.habits.delete', { title: habit.title })}
         disabled={remove.isPending || remove.isSuccess}
-        // The second half of a double click would hit the habit that has moved up.
-        onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}
+        onClickCapture={ignoreSecondPress}
         onPress={() => void run(() => remove.mutateAsync(habit.id))}
       />
     </li>
