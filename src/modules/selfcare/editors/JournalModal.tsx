@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { toDayKey } from '@/core/dates';
 import { toggled } from '@/core/lists';
 import { showToast } from '@/core/notices/toast';
@@ -10,12 +9,15 @@ import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { SheetTitle } from '@/ui/SheetTitle';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
-import { useJournalEntry, useSaveJournalEntry } from '../data/journal';
+import { useSheet } from '@/ui/useSheet';
+import { type JournalEntry, useJournalEntry, useSaveJournalEntry } from '../data/journal';
 import { extendStreak } from '../feedback';
 import { DEFAULT_ENERGY, DEFAULT_MOOD, dayFactors } from '../rules/journal';
 import { dayInWords } from './dayInWords';
 import { EditorFooter } from './EditorFooter';
 import { MoodAndEnergy } from './MoodAndEnergy';
+import { ReplaceQuestion } from './ReplaceQuestion';
+import { useEdits } from './useEdits';
 
 interface JournalModalProps extends SheetProps {
   selectedDate: Date;
@@ -23,17 +25,9 @@ interface JournalModalProps extends SheetProps {
   initialMood: string | null | undefined;
 }
 
-interface Edits {
-  mood?: string;
-  energy?: number;
-  gratitude?: string;
-  reflection?: string;
-  tags?: string[];
-}
-
 /** Undefined leaves the stored text alone. */
-const storedText = (typed: string | undefined) =>
-  typed === undefined ? undefined : typed.trim() || null;
+const storedText = (typed: string | null | undefined) =>
+  typed === undefined ? undefined : typed?.trim() || null;
 
 export function JournalModal({ selectedDate, initialMood, onClose }: JournalModalProps) {
   const { t } = useTranslation();
@@ -41,24 +35,29 @@ export function JournalModal({ selectedDate, initialMood, onClose }: JournalModa
   // Another device may have written since the page read the entry.
   const stored = useJournalEntry(date, { staleTime: 0 });
   const saveEntry = useSaveJournalEntry();
-  // Fields that the user hasn't touched follow the stored entry, and aren't sent back.
-  const [edits, setEdits] = useState<Edits>({});
-  const edit = (changes: Edits) => setEdits({ ...edits, ...changes });
-
   const entry = stored.data;
+  const { edits, edit, unseenIn } = useEdits<JournalEntry>(entry);
+  const [unseen, ask, closeQuestion] = useSheet<Partial<JournalEntry>>();
   const mood = edits.mood ?? (entry?.mood || initialMood || DEFAULT_MOOD);
-  const energy = edits.energy ?? entry?.energy_level ?? DEFAULT_ENERGY;
+  const energy = edits.energy_level ?? entry?.energy_level ?? DEFAULT_ENERGY;
   const tags = edits.tags ?? entry?.tags ?? [];
   const toggle = (tag: string) => edit({ tags: toggled(tags, tag) });
 
-  const save = async () => {
+  const save = async (shown?: Partial<JournalEntry>) => {
+    const columns = {
+      ...edits,
+      gratitude_text: storedText(edits.gratitude_text),
+      reflection_text: storedText(edits.reflection_text),
+    };
+    // The entry on screen may come from the device, and another one may have written since.
+    const { data: latest } = await stored.refetch({ throwOnError: true });
+    const replaced = unseenIn(latest, columns, shown);
+    if (Object.keys(replaced).length > 0) return ask(replaced);
     await saveEntry.mutateAsync({
+      ...columns,
       date,
-      mood: entry?.mood ? edits.mood : mood,
-      energy_level: entry?.energy_level ? edits.energy : energy,
-      gratitude_text: storedText(edits.gratitude),
-      reflection_text: storedText(edits.reflection),
-      tags: edits.tags,
+      mood: latest?.mood ? edits.mood : mood,
+      energy_level: latest?.energy_level ? edits.energy_level : energy,
     });
     extendStreak(date);
     showToast({ message: t('selfcarePage.journal.saved'), icon: 'auto_stories' });
@@ -86,8 +85,8 @@ export function JournalModal({ selectedDate, initialMood, onClose }: JournalModa
             }
             placeholder={t('selfcarePage.journal.gratitudePlaceholder')}
             autoComplete="off"
-            value={edits.gratitude ?? entry?.gratitude_text ?? ''}
-            onChange={({ target }) => edit({ gratitude: target.value })}
+            value={edits.gratitude_text ?? entry?.gratitude_text ?? ''}
+            onChange={({ target }) => edit({ gratitude_text: target.value })}
           />
           <fieldset>
             <legend className="mb-1.5 text-sm font-medium text-on-surface-variant">
@@ -112,14 +111,17 @@ export function JournalModal({ selectedDate, initialMood, onClose }: JournalModa
               </>
             }
             placeholder={t('selfcare.journalPlaceholder')}
-            value={edits.reflection ?? entry?.reflection_text ?? ''}
-            onChange={({ target }) => edit({ reflection: target.value })}
+            value={edits.reflection_text ?? entry?.reflection_text ?? ''}
+            onChange={({ target }) => edit({ reflection_text: target.value })}
           />
         </>
       )}
       <EditorFooter icon="check" disabled={entry === undefined} onSave={save} onCancel={onClose}>
         {t('selfcare.journalFinish')}
       </EditorFooter>
+      {unseen && (
+        <ReplaceQuestion unseen={unseen} onReplace={() => save(unseen)} onClose={closeQuestion} />
+      )}
     </Sheet>
   );
 }

@@ -16,6 +16,7 @@ import {
   menstrualSettingsQuery,
   useUpsertMenstrualSettings,
 } from '../data/cycle';
+import { useEdits } from './useEdits';
 
 interface Props {
   isOpen: boolean;
@@ -35,11 +36,11 @@ interface Values {
 export function MenstrualOnboardingModal({ isOpen, onClose, onComplete }: Props) {
   const { t } = useTranslation();
   const today = useToday();
-  // Saving writes every column, so each opening asks what another device may have stored.
+  // Each opening asks what another device may have stored.
   const stored = useUserQuery(menstrualSettingsQuery(), { enabled: isOpen, staleTime: 0 });
   const upsert = useUpsertMenstrualSettings();
   const [step, setStep] = useState<1 | 2>(1);
-  const [edits, setEdits] = useState<Partial<Values>>({});
+  const { edits, edit, forget, unseenIn } = useEdits<Values>(stored.data);
   const { run, isRunning } = useRunOnce(() => showError(t('menstrual.setupFailed')));
   if (!isOpen) return null;
 
@@ -50,12 +51,21 @@ export function MenstrualOnboardingModal({ isOpen, onClose, onComplete }: Props)
     regularity: stored.data?.regularity ?? 'regular',
     ...edits,
   };
-  const edit = (changes: Partial<Values>) => setEdits({ ...edits, ...changes });
 
   const save = async () => {
-    const last_period_date = values.last_period_date || null;
-    const row = await upsert.mutateAsync({ ...values, last_period_date, is_enabled: true });
-    setEdits({});
+    const { data: latest } = await stored.refetch({ throwOnError: true });
+    if (Object.keys(unseenIn(latest, edits)).length > 0) {
+      // The form now shows the stored values.
+      forget();
+      setStep(1);
+      return showError(t('menstrual.changedElsewhere'));
+    }
+    const columns = { ...values, last_period_date: values.last_period_date || null };
+    const given = Object.entries(columns).filter(
+      ([column]) => column in edits || (latest?.[column as keyof Values] ?? null) === null,
+    );
+    const row = await upsert.mutateAsync({ ...Object.fromEntries(given), is_enabled: true });
+    forget();
     showToast({ message: t('menstrual.setupSaved'), icon: 'spa' });
     onComplete?.(row);
     onClose();

@@ -16,7 +16,7 @@ interface MoodAndEnergyProps {
   mood: string;
   /** From 1 to 5. */
   energy: number;
-  onChange: (changes: { mood?: string; energy?: number }) => void;
+  onChange: (changes: { mood?: string; energy_level?: number }) => void;
 }
 
 export function MoodAndEnergy({ mood, energy, onChange }: MoodAndEnergyProps) {
@@ -48,7 +48,7 @@ export function MoodAndEnergy({ mood, energy, onChange }: MoodAndEnergyProps) {
           {t(`selfcarePage.moods.${current.id}`)}
           <Icon name="expand_more" size={20} className={isPicking ? 'rotate-180' : ''} />
         </button>
-        <Energy level={energy} onChange={(level) => onChange({ energy: level })} />
+        <Energy level={energy} onChange={(level) => onChange({ energy_level: level })} />
       </div>
       <Collapse isOpen={isPicking}>
         <div className="grid grid-cols-3 gap-2 pt-3">
@@ -72,7 +72,7 @@ export function MoodAndEnergy({ mood, energy, onChange }: MoodAndEnergyProps) {
   );
 }
 
-const percentOf = (level: number) => `${level * 20}%`;
+export const percentOf = (level: number) => `${level * 20}%`;
 
 function Energy({ level, onChange }: { level: number; onChange: (level: number) => void }) {
   const { t } = useTranslation();

@@ -184,6 +184,50 @@ test('what is unread is not overwritten, and what is not saved says so', async (
   await expect(page.getByRole('checkbox')).not.toBeChecked();
 });
 
+test('the journal replaces nothing that its user has not seen', async ({
+  page,
+  connection,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { selfcare_onboarding: true });
+  await openAs(ana, '/selfcare');
+  const read = page.waitForResponse(/selfcare_journal_entries\?select=\*/);
+  await page.reload();
+  await read;
+
+  await connection.fail('gateway', { url: 'selfcare_journal_entries?select=*' });
+  await store(ana, 'selfcare_journal_entries', {
+    date: TODAY,
+    mood: 'sad',
+    energy_level: 1,
+    gratitude_text: 'Sol',
+    reflection_text: 'Del portátil',
+  });
+  await press(page, 'Registrar');
+  await page.getByLabel('Reflexión libre').fill('Del móvil');
+  await press(page, 'Guardar Reflexión');
+  await expect(page.getByRole('dialog').getByRole('alert')).toContainText('Sin conexión');
+  connection.restore();
+
+  await press(page, 'Guardar Reflexión');
+  await expect(page.getByText('Otro dispositivo escribió en este día')).toBeVisible();
+  const question = page.getByRole('dialog').filter({ hasText: 'Otro dispositivo' });
+  await expect(question).toContainText('Del portátil');
+  await expect(question).not.toContainText('Sol');
+  await question.getByRole('button', { name: 'Cancelar' }).click();
+  await expect(page.getByLabel('Reflexión libre')).toHaveValue('Del móvil');
+  await expect(page.getByLabel('agradecido')).toHaveValue('Sol');
+  await press(page, 'Guardar Reflexión');
+  await press(page, 'Reemplazar');
+  await expect(page.getByText('Nota: Del móvil')).toBeVisible();
+  const columns = 'mood, energy_level, gratitude_text, reflection_text';
+  expect(await storedRows(ana, 'selfcare_journal_entries', columns)).toEqual([
+    { mood: 'sad', energy_level: 1, gratitude_text: 'Sol', reflection_text: 'Del móvil' },
+  ]);
+});
+
 test('a tap counts once, whether its answer is lost or it hangs over a reload', async ({
   page,
   connection,

@@ -4,7 +4,7 @@ import { queryClient } from '@/core/data';
 import { connect, createUser, mount, userPerTest, write } from '@/core/testing/services';
 import { useUpsertMenstrualSettings } from '../data/cycle';
 import { useSelfCareRange, useSetWaterGlasses, useUpsertDailyEntry } from '../data/days';
-import { useCreateHabit, useToggleHabitLog } from '../data/habits';
+import { useCreateHabit, useHabitLogs, useToggleHabitLog } from '../data/habits';
 import { useClearSelfCareHistory } from '../data/history';
 import { journalQuery, useSaveJournalEntry } from '../data/journal';
 import { useSaveMeal, useSelfCareMeals } from '../data/meals';
@@ -104,9 +104,13 @@ test('saving a new meal or habit again corrects it instead of doubling it', asyn
   expect(await stored('title', 'selfcare_habits')).toEqual([{ title: 'Leer más' }]);
 });
 
-test('of quick ticks on one habit the last is stored', async () => {
+test('of quick ticks on one habit the last is stored, and none counts for the next day', async () => {
   const { id } = await newHabit();
   const toggle = write(useToggleHabitLog);
+  const nextDay = mount(() => useHabitLogs('2026-03-11')).result;
+  await waitFor(() => expect(nextDay.current.data).toEqual([]));
+  await toggle({ habit_id: id, date, completed: true });
+  expect((await nextDay.current.refetch()).data).toEqual([]);
   await Promise.all(
     [true, false, true, false].map((completed) => toggle({ habit_id: id, date, completed })),
   );
