@@ -2,15 +2,15 @@ import { useState } from 'react';
 import { showMailSent } from '@/core/notices/mailbox';
 import { showError } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
-import { useTranslation } from '@/core/texts';
+import { fetchText, useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
-import { errorText } from '@/ui/Field';
 import { SaveButton } from '@/ui/SaveButton';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import { useSheet } from '@/ui/useSheet';
 import { isEmail } from '../../auth/email';
+import { refusalText } from '../../auth/refusal';
 import { BiometricRow } from '../BiometricRow';
 import { requestEmailChange, sendPasswordMail } from './account';
 
@@ -61,6 +61,13 @@ function ChangeEmailSheet({ current, onClose }: SheetProps & { current: string }
     onClose();
   };
 
+  const explain = async (error: unknown) =>
+    showError(
+      isNetworkError(error)
+        ? t('common.connectionErrorDesc')
+        : await fetchText(refusalText(error) ?? 'profile.recoveryEmailError'),
+    );
+
   return (
     <Sheet
       title={t('profile.changeEmailTitle')}
@@ -78,9 +85,7 @@ function ChangeEmailSheet({ current, onClose }: SheetProps & { current: string }
       <SaveButton
         disabled={!isEmail(email) || email.toLowerCase() === current.toLowerCase()}
         onPress={send}
-        onError={(error) =>
-          showError(isNetworkError(error) ? t('common.connectionErrorDesc') : errorText(error))
-        }
+        onError={(error) => void explain(error)}
       >
         {t('common.send')}
       </SaveButton>
