@@ -216,16 +216,47 @@ describe('sessions', () => {
   });
 });
 
-it('changes metadata field by field, and the address after its confirmation', async () => {
+it('changes metadata field by field', async () => {
   const { client } = await services.createUser('moving', { language: 'es', gender: 'female' });
   const { data } = await client.auth.updateUser({
-    email: 'moved@example.org',
     data: { language: 'en', gender: null },
   });
-  expect(data.user).toMatchObject({ email: 'moving@example.org', new_email: 'moved@example.org' });
   expect(data.user?.user_metadata).toEqual({ name: 'moving', username: 'moving', language: 'en' });
-  await follow(await lastLink());
-  expect((await client.auth.getUser()).data.user?.email).toBe('moved@example.org');
+});
+
+it.each([
+  { order: 'the present mailbox first', isPresentFirst: true },
+  { order: 'the new mailbox first', isPresentFirst: false },
+])('changes the address when both mailboxes agree, $order', async ({ isPresentFirst }) => {
+  const { email, client } = await services.createUser(`moving-${isPresentFirst}`);
+  const wanted = `new.${email}`;
+  const { data } = await client.auth.updateUser({ email: wanted });
+  expect(data.user).toMatchObject({ email, new_email: wanted });
+  const mails = await services.mails();
+  const [first = '', second = ''] = (isPresentFirst ? [email, wanted] : [wanted, email]).map(
+    (address) => linkIn(mails.find(({ to }) => to === address)?.text ?? ''),
+  );
+  const address = async () => (await client.auth.getUser()).data.user?.email;
+
+  // Twice, as some mail services open each link before its reader does.
+  for (const link of [first, first]) {
+    expect([...(await follow(link)).fields.keys()]).toEqual(['message']);
+    expect(await address()).toBe(email);
+  }
+  expect((await follow(second)).fields.has('access_token')).toBe(true);
+  expect(await address()).toBe(wanted);
+  expect((await follow(first)).fields.get('error_code')).toBe('otp_expired');
+});
+
+it('asks both mailboxes again for each new address', async () => {
+  const { email, client } = await services.createUser('undecided');
+  const linkTo = async (address: string) =>
+    linkIn((await services.mails()).find(({ to }) => to === address)?.text ?? '');
+  await client.auth.updateUser({ email: 'one@example.org' });
+  await follow(await linkTo(email));
+  await client.auth.updateUser({ email: 'two@example.org' });
+  for (const address of ['one@example.org', 'two@example.org']) await follow(await linkTo(address));
+  expect((await client.auth.getUser()).data.user?.email).toBe(email);
 });
 
 describe('the gateway', () => {

@@ -27,8 +27,9 @@ async function mailLink(
   { query }: Call,
   account: Account,
   type: LinkType,
-  to = account.email,
+  newAddress = '',
 ): Promise<void> {
+  const to = type === 'email_change' ? newAddress : account.email;
   const { mails } = context.limits;
   const wait = mails.wait(to);
   if (wait) {
@@ -45,7 +46,7 @@ async function mailLink(
     redirect_to: redirectTarget(query.get('redirect_to'), context.site),
   }).toString();
   const { language, name } = account.metadata;
-  await putMail(sql, { to, ...writeLetter(type, link.href, language, name) });
+  await putMail(sql, { to, ...writeLetter(type, link.href, language, name, newAddress) });
   mails.take(to);
 }
 
@@ -138,6 +139,7 @@ async function askNewEmail(
 ): Promise<void> {
   if (await accountByEmail(sql, email)) throw emailExists();
   await sql(`update auth.users set email_change = $2 where id = $1`, [account.id, email]);
+  await mailLink(context, sql, call, account, 'email_change_current', email);
   await mailLink(context, sql, call, account, 'email_change', email);
 }
 

@@ -47,12 +47,16 @@ const settings = {
   phone_autoconfirm: false,
 };
 
+/** In the hosted service's words: the page that the link leads to looks for a message. */
+const otherLinkOwed =
+  'Confirmation link accepted. Please proceed to confirm link sent to the other email';
+
 async function verifyToken(context: AuthContext, call: Call): Promise<unknown> {
   const { type, token_hash } = await readJson(call.request);
   const device = deviceOf(call.request);
   return context.database.asPlatform(async (sql) => {
     const userId = await redeemLinkToken(sql, textOf(type), textOf(token_hash));
-    return openSession(sql, context.key, userId, device);
+    return userId ? openSession(sql, context.key, userId, device) : { msg: otherLinkOwed };
   });
 }
 
@@ -63,11 +67,14 @@ async function followLink(context: AuthContext, call: Call): Promise<Response> {
   const target = redirectTarget(call.query.get('redirect_to'), context.site);
   const device = deviceOf(call.request);
   try {
-    const { session, password } = await context.database.asPlatform(async (sql) => {
+    const opened = await context.database.asPlatform(async (sql) => {
       const userId = await redeemLinkToken(sql, type, token);
+      if (!userId) return undefined;
       const { password } = await needAccount(sql, userId);
       return { password, session: await openSession(sql, context.key, userId, device) };
     });
+    if (!opened) return redirectWith(target, { message: otherLinkOwed });
+    const { session, password } = opened;
     const mustChoose = type === 'signup' && !password;
     return redirectWith(mustChoose ? new URL('/reset-password', target).href : target, {
       access_token: session.access_token,

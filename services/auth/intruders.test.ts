@@ -53,7 +53,7 @@ test('a new address ends them too, and the old one is told, also when staff chan
   await client.auth.resetPasswordForEmail(email);
   const recovery = await linkTo(email);
   await client.auth.updateUser({ email: 'second@example.org' });
-  await follow(await linkTo('second@example.org'));
+  for (const address of [email, 'second@example.org']) await follow(await linkTo(address));
   expect((await follow(recovery)).hash).toContain('otp_expired');
   expect((await mailTo(email))?.text).toContain('uses the address second@example.org');
 

@@ -24,9 +24,18 @@ const letters: Record<Language, Record<LinkType, Words>> = {
     },
     email_change: {
       subject: 'Confirma tu nuevo correo en Corvelle',
-      reason: 'Has pedido usar esta dirección en Corvelle. Confírmala aquí:',
+      reason:
+        'Has pedido usar esta dirección en Corvelle. Confírmala aquí, y abre también el enlace que enviamos a tu dirección actual:',
       button: 'Confirmar el cambio',
       ending: 'Si no lo has pedido, ignora este mensaje y nada cambiará.',
+    },
+    email_change_current: {
+      subject: 'Confirma el cambio de tu correo en Corvelle',
+      reason:
+        'Has pedido que tu cuenta de Corvelle use la dirección {address}. Confírmalo aquí, y abre también el enlace que enviamos allí:',
+      button: 'Confirmar el cambio',
+      ending:
+        'Si no lo has pedido, no abras el enlace y nada cambiará. Cambia tu contraseña: alguien ha usado tu sesión.',
     },
   },
   en: {
@@ -44,9 +53,18 @@ const letters: Record<Language, Record<LinkType, Words>> = {
     },
     email_change: {
       subject: 'Confirm your new email for Corvelle',
-      reason: 'You asked to use this address for Corvelle. Confirm it here:',
+      reason:
+        'You asked to use this address for Corvelle. Confirm it here, and also open the link that we sent to your present address:',
       button: 'Confirm the change',
       ending: 'If you didn’t ask for it, ignore this message and nothing will change.',
+    },
+    email_change_current: {
+      subject: 'Confirm the change of your Corvelle email',
+      reason:
+        'You asked for your Corvelle account to use the address {address}. Confirm it here, and also open the link that we sent there:',
+      button: 'Confirm the change',
+      ending:
+        'If you didn’t ask for it, don’t open the link and nothing will change. Change your password: somebody has used your session.',
     },
   },
 };
@@ -69,12 +87,18 @@ const notices = {
   },
 };
 
-export function writeLetter(type: LinkType, link: string, language: unknown, name: unknown) {
+export function writeLetter(
+  type: LinkType,
+  link: string,
+  language: unknown,
+  name: unknown,
+  newAddress: string,
+) {
   const code = languageOf(language);
   const { subject, reason, button, ending } = letters[code][type];
   return layOut(code, subject, [
     greet(code, name),
-    reason,
+    reason.replace('{address}', () => newAddress),
     { link, label: button },
     { note: `${validity[code]} ${ending}` },
   ]);

@@ -43,10 +43,22 @@ test('the profile, the notification switches and the release notes', async ({
   await press(page, 'Sí, enviar');
   await expect(page.getByText(/Correo de recuperación enviado.*\/mailbox/)).toBeVisible();
   await press(page, 'Cambiar Correo Electrónico');
-  await page.getByLabel('Nuevo correo electrónico').fill(`${free}@example.com`);
+  const newEmail = page.getByLabel('Nuevo correo electrónico');
+  await newEmail.fill(other.email);
+  await press(page, /^Enviar/);
+  await expect(page.getByText('Este correo ya está registrado.')).toBeVisible();
+  await newEmail.fill(`${free}@example.com`);
   await press(page, /^Enviar/);
   await expect(page.getByText('Revisa ambos correos')).toBeVisible();
-  await mailedLink(services, `${free}@example.com`);
+  const mailApp = await page.context().newPage();
+  for (const [address, title] of [
+    [`${free}@example.com`, 'Falta tu otro correo.'],
+    [user.email, 'Correo verificado.'],
+  ] as const) {
+    await mailApp.goto(await mailedLink(services, address));
+    await expect(mailApp.getByRole('heading', { name: title })).toBeVisible();
+  }
+  await mailApp.close();
 
   await press(page, 'Atrás');
   await expect(page.getByRole('heading', { name: 'Ana Ruiz' })).toBeVisible();
