@@ -156,7 +156,8 @@ test('anybody counts a download; other entries name their author and need the ri
   await database.as(user)(log, ['user_login']);
   await expect(database.as(user)(log, ['suspend_user'])).rejects.toMatchObject(refused);
   expect(await database.as(user)('select from app_audit_logs')).toEqual([]);
-  expect(await database.as(await newStaff('admin'))('select from app_audit_logs')).toHaveLength(3);
+  const read = `select from app_audit_logs where action in ('download_click', 'user_login')`;
+  expect(await database.as(await newStaff('admin'))(read)).toHaveLength(3);
 });
 
 test('nobody fills the log', async () => {
@@ -214,6 +215,42 @@ describe('the console', () => {
       { user_id: support, details: { old_email: 'was@example.com', new_email: 'is@example.com' } },
     ]);
     expect(await database.sql('select from auth.one_time_tokens')).toEqual([]);
+  });
+
+  test('records each role that is given or taken, whatever fails afterwards', async () => {
+    const [admin, user] = [await newStaff('admin'), await database.newUser()];
+    await database.as(admin)(grantRole, [user, 'support']);
+    await database.as(admin)('delete from app_user_roles where user_id = $1', [user]);
+    const logged = 'select user_id, action, details from app_audit_logs where target_id = $1';
+    expect(await database.sql(`${logged} order by created_at`, [user])).toEqual([
+      { user_id: admin, action: 'add_user_role', details: { role: 'support' } },
+      { user_id: admin, action: 'delete_user_role', details: { role: 'support' } },
+    ]);
+  });
+
+  test('keeps no trace of a deleted account in the log, whoever wrote the entry', async () => {
+    const [support, user] = [
+      await database.newUser('helper@example.com'),
+      await database.newUser('gone@example.com'),
+    ];
+    await database.sql(grantRole, [support, 'support']);
+    await database.as(support)('select admin_update_user_email($1, $2)', [
+      user,
+      'left@example.com',
+    ]);
+    await database.as(support)(`select log_audit_action('suspend_user', $1, '"text"')`, [user]);
+    const log = async () =>
+      JSON.stringify(await database.sql('select target_id, details from app_audit_logs'));
+    for (const [id, traces] of [
+      [user, [user, 'gone@example.com', 'left@example.com']],
+      [support, ['helper@example.com']],
+    ] as const) {
+      for (const trace of traces) expect(await log()).toContain(trace);
+      expect(await database.as(id)('select delete_my_account($1) as gone', [id])).toEqual([
+        { gone: true },
+      ]);
+      for (const trace of traces) expect(await log()).not.toContain(trace);
+    }
   });
 
   test("leaves an owner's name and roles to owners", async () => {

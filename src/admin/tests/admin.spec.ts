@@ -122,6 +122,7 @@ test('changes to an account reach its open page and the audit log', async ({
     'reactivate_user',
     'suspend_user',
     'update_user_info',
+    'add_user_role',
     'update_user_email',
   ]);
   const stored = await deviceStorage(page);

@@ -82,6 +82,7 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
       <TextInput
         label={t('admin.dashboard.fullName')}
         placeholder={t('admin.dashboard.namePlaceholder')}
+        maxLength={200}
         autoComplete="off"
         disabled={!isInReach}
         value={typedName ?? account.full_name}
