@@ -63,6 +63,7 @@ export type Database = {
           weight: number | null;
           score: number | null;
           created_at: string;
+          entered_scale: string | null;
         };
         Insert: {
           id?: string;
@@ -71,6 +72,7 @@ export type Database = {
           weight?: number | null;
           score?: number | null;
           created_at?: string;
+          entered_scale?: string | null;
         };
         Update: {
           id?: string;
@@ -79,6 +81,7 @@ export type Database = {
           weight?: number | null;
           score?: number | null;
           created_at?: string;
+          entered_scale?: string | null;
         };
         Relationships: [
           {
@@ -102,6 +105,7 @@ export type Database = {
           trend: string | null;
           created_at: string;
           updated_at: string | null;
+          entered_scale: string | null;
         };
         Insert: {
           id?: string;
@@ -114,6 +118,7 @@ export type Database = {
           trend?: string | null;
           created_at?: string;
           updated_at?: string | null;
+          entered_scale?: string | null;
         };
         Update: {
           id?: string;
@@ -126,6 +131,7 @@ export type Database = {
           trend?: string | null;
           created_at?: string;
           updated_at?: string | null;
+          entered_scale?: string | null;
         };
         Relationships: [
           {

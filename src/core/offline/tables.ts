@@ -42,4 +42,8 @@ export const OFFLINE_TABLES: ReadonlySet<string> = new Set([
 export const STEP_TABLES: ReadonlySet<string> = new Set(['selfcare_steps']);
 
 /** The database replaces what is written into these. */
-export const REPLACED_COLUMNS: ReadonlySet<string> = new Set(['updated_at', 'new_lists']);
+export const REPLACED_COLUMNS: ReadonlySet<string> = new Set([
+  'updated_at',
+  'new_lists',
+  'entered_scale',
+]);

@@ -13,7 +13,12 @@ import { gradeRows, needConnection } from './tables';
 type GradeItem = Row<'academic_grade_items'>;
 /** A row that was just added has no `items` yet. */
 type CachedGrade = Row<'academic_grades'> & { items?: GradeItem[] };
-export type Grade = CachedGrade & { title: string; average: number; items: GradeItem[] };
+export type Grade = CachedGrade & {
+  title: string;
+  average: number;
+  isPending: boolean;
+  items: GradeItem[];
+};
 
 const itemRows = ownRows('academic_grade_items', { owner: null });
 const withItems = ownRows<'academic_grades', CachedGrade>('academic_grades', {
@@ -27,6 +32,7 @@ const shown = (rows: CachedGrade[]): Grade[] =>
     ...row,
     title: row.title || translate('academicPage.grades.untitled'),
     average: row.average ?? 0,
+    isPending: row.average === null,
     items: row.items ?? [],
   }));
 
@@ -34,7 +40,7 @@ export const useGradesQuery = () => useUserQuery(gradesQuery(), { select: shown 
 
 type NewGrade = NewRow<'academic_grades'> & {
   id: string;
-  items?: Pick<GradeItem, 'name' | 'weight' | 'score'>[];
+  items?: Pick<GradeItem, 'name' | 'weight' | 'score' | 'entered_scale'>[];
 };
 
 /** A grade is stored with all its items or not at all. */

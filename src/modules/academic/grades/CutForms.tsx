@@ -8,7 +8,7 @@ import { useRunOnce } from '@/ui/useRunOnce';
 import type { CloseSheet } from '@/ui/useSheet';
 import { type Grade, useAddGrade, useDeleteGrade, useUpdateGrade } from '../data/grades';
 import { showSaveFailure } from '../data/notices';
-import { useGradingScale } from '../data/preferences';
+import { useTypedScale } from '../data/preferences';
 import type { Subject } from '../data/subjects';
 import {
   faultOfCuts,
@@ -35,13 +35,13 @@ export const toCut = (line: GradeLine, subject: Subject) => ({
   subject_id: subject.id,
   title: line.title,
   weight: numberOrNull(line.weight),
-  average: numberOrNull(line.grade) ?? 0,
+  average: numberOrNull(line.grade),
   color: subject.color || 'bg-primary',
 });
 
 export function AddCutForm({ subject, cuts, onClose }: CutFormProps) {
   const { t } = useTranslation();
-  const scale = useGradingScale();
+  const scale = useTypedScale();
   const add = useAddGrade();
   const [line, set] = useDraft(emptyLine);
   const others = totalWeight(cuts.filter(({ id }) => id !== line.id));
@@ -51,7 +51,7 @@ export function AddCutForm({ subject, cuts, onClose }: CutFormProps) {
     if (!isOnScale(readNumber(line.grade), scale.max)) {
       return showError(t('academic.gradeOutOfRange', { max: scale.max }));
     }
-    await add.mutateAsync(toCut(line, subject));
+    await add.mutateAsync({ ...toCut(line, subject), entered_scale: scale.name });
     onClose();
   };
 
@@ -87,17 +87,17 @@ export function AddCutForm({ subject, cuts, onClose }: CutFormProps) {
   );
 }
 
-const toLine = ({ id, title, weight, average }: Grade): GradeLine => ({
+const toLine = ({ id, title, weight, average, isPending }: Grade): GradeLine => ({
   id,
   title,
   weight: String(weight ?? ''),
-  grade: String(average),
+  grade: isPending ? '' : String(average),
 });
 
 /** Edits all cuts at once. Those that arrive from elsewhere meanwhile are left alone. */
 export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
   const { t } = useTranslation();
-  const { max } = useGradingScale();
+  const { max, name: entered_scale } = useTypedScale();
   const add = useAddGrade();
   const update = useUpdateGrade();
   const remove = useDeleteGrade();
@@ -114,9 +114,9 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
         id: line.id,
         ...(line.title !== before.title && { title: cut.title }),
         ...(line.weight !== before.weight && { weight: cut.weight }),
-        ...(line.grade !== before.grade && { average: cut.average }),
+        ...(line.grade !== before.grade && { average: cut.average, entered_scale }),
       });
-    } else await add.mutateAsync(cut);
+    } else await add.mutateAsync({ ...cut, entered_scale });
     stored.set(line.id, line);
   };
 

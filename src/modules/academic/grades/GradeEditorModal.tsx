@@ -6,7 +6,7 @@ import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { useAddGrade } from '../data/grades';
 import { showSaveFailure } from '../data/notices';
-import { useGradingScale } from '../data/preferences';
+import { useTypedScale } from '../data/preferences';
 import type { Subject } from '../data/subjects';
 import {
   type GradeLine,
@@ -29,7 +29,7 @@ interface GradeEditorProps extends SheetProps {
 /** Adds one evaluation, with a direct grade or broken down into weighted items. */
 export function GradeEditorModal({ subjectId, subjects, onClose }: GradeEditorProps) {
   const { t } = useTranslation();
-  const { max } = useGradingScale();
+  const { max, name: entered_scale } = useTypedScale();
   const add = useAddGrade();
   const [draft, set] = useDraft(() => ({ ...emptyLine(), subjectId, lines: [] as GradeLine[] }));
 
@@ -50,7 +50,8 @@ export function GradeEditorModal({ subjectId, subjects, onClose }: GradeEditorPr
       average: readNumber(isDirect ? draft.grade : mean),
       color: 'bg-error',
       trend: 'Nuevo',
-      items,
+      entered_scale,
+      items: items.map((item) => ({ ...item, entered_scale })),
     });
     showToast({ message: t('academic.gradeCreated') });
     onClose();

@@ -6,8 +6,9 @@ import { ProgressBar } from '@/ui/Progress';
 import { useSheet } from '@/ui/useSheet';
 import type { Grade } from '../data/grades';
 import { useGradingScale } from '../data/preferences';
-import { gpaEquivalent, totalWeight, weightedAverage } from '../rules/grades';
+import { gpaEquivalent, isGraded, totalWeight, weightedAverage } from '../rules/grades';
 import { fixed, tidy } from '../rules/numbers';
+import { Note } from '../shared/Section';
 import { GradeTargetCalculatorModal } from './GradeTargetCalculatorModal';
 
 export const gradeColor = (grade: number, passMark: number) =>
@@ -61,6 +62,7 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
             </li>
           ))}
       </ul>
+      {!cuts.every(isGraded) && <Note>{t('academicPage.grades.pendingIsZero')}</Note>}
       {isSimulating && (
         <GradeTargetCalculatorModal
           subjectName={subjectName}

@@ -77,7 +77,7 @@ export function GradeTargetCalculatorModal(props: CalculatorProps) {
           {t(`academic.calculator.${outcome}Desc`, figures)}
         </p>
       </div>
-      {!cuts.every(isGraded) && <Note>{t('academicPage.grades.zeroIsPending')}</Note>}
+      {!cuts.every(isGraded) && <Note>{t('academicPage.grades.pending')}</Note>}
       <SheetFooter>
         <PrimaryButton variant="secondary" onClick={onClose}>
           {t('common.close')}

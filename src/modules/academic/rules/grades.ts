@@ -23,6 +23,8 @@ export function readScale(stored: string | null | undefined): Scale {
 interface Cut {
   weight: number | null;
   average: number;
+  /** Nobody has graded it yet; its `average` is 0 then. */
+  isPending?: boolean;
   items?: readonly { weight: number | null; score: number | null }[];
 }
 
@@ -94,8 +96,7 @@ function scoredItems({ weight, average, items = [] }: Cut): Cut[] {
   return weight === null || agree ? scored : [];
 }
 
-/** Cuts are created at 0, so a 0 is a grade only where items say so. */
-export const isGraded = (cut: Cut) => cut.average > 0 || scoredItems(cut).length > 0;
+export const isGraded = (cut: Cut) => !cut.isPending || scoredItems(cut).length > 0;
 
 /** A graded cut without items counts as one item. */
 export function computeNeededGrade(cuts: readonly Cut[], { passMark, max }: Scale) {

@@ -21,6 +21,7 @@ const cut = (weight: number, average: number, subject_id = 'a') => ({
   average,
   subject_id,
 });
+const pending = (weight: number) => ({ ...cut(weight, 0), isPending: true });
 const slot = (day: number | string, startTime = '08:00') => ({ day, startTime, endTime: '10:00' });
 
 describe('typed and shown values', () => {
@@ -92,13 +93,14 @@ describe('grades', () => {
 
   it.each([
     ['0.0 - 5.0', [], null, '3.0', 100, true],
-    ['0 - 100', [cut(20, 0)], null, '60.0', 100, true],
+    ['0 - 100', [pending(20)], null, '60.0', 100, true],
+    ['0 - 100', [cut(20, 0)], '0.0', '75.0', 80, false],
     ['0.0 - 5.0', [{ ...cut(60, 2.8), items }], '2.8', '3.2', 50, false],
     ['0.0 - 5.0', [{ weight: null, average: 0, items }], '2.8', '3.2', 50, false],
     ['0.0 - 5.0', [{ ...cut(60, 4), items }], '4.0', '1.5', 40, true],
     ['0.0 - 5.0', [{ ...cut(20, 2.8), items }], '2.8', '3.1', 80, false],
     ['0.0 - 5.0', [cut(80, 1)], '1.0', '5.0', 20, false],
-    ['0.0 - 10.0', [cut(50, 5), cut(50, 0)], '5.0', '7.0', 50, false],
+    ['0.0 - 10.0', [cut(50, 5), pending(50)], '5.0', '7.0', 50, false],
     ['0 - 100', [cut(50, 20)], '20.0', '100.0', 50, false],
     ['0 - 100', [cut(33.3, 60), cut(33.3, 60), cut(33.4, 60)], '60.0', null, 0, true],
   ])(
@@ -133,8 +135,9 @@ describe('grades', () => {
     [[cut(40, 4), cut(20, 3)], 5, 'unachievable', 7],
     [[cut(40, 4), cut(20, 3)], 2.2, 'passed', 0],
     [[cut(100, 2)], 3, 'completed', 0],
-    [[cut(20, 4), cut(80, 0)], 3, 'needed', 2.75],
-    [[{ ...cut(25, 0), items: [{ weight: 25, score: 0 }] }, cut(75, 0)], 3, 'needed', 4],
+    [[cut(20, 4), pending(80)], 3, 'needed', 2.75],
+    [[cut(30, 0), cut(30, 3), pending(40)], 3, 'unachievable', 5.25],
+    [[{ ...pending(25), items: [{ weight: 25, score: 0 }] }, pending(75)], 3, 'needed', 4],
   ])('simulates %j for a target of %d', (cuts, target, outcome, needed) => {
     expect(simulateTarget(cuts, target, 5)).toMatchObject({ outcome, needed });
   });

@@ -54,7 +54,7 @@ const toCuts = ({ id, color, initialGrades }: SubjectFormValues) =>
     subject_id: id,
     title: cut.title || 'Corte',
     weight: readNumber(cut.weight) || 0,
-    average: 0,
+    average: null,
     color,
   }));
 

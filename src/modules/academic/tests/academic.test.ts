@@ -5,7 +5,9 @@ const { queryClient } = await import('@/core/data');
 const { NotificationService } = await import('@/core/notices/deviceNotifications');
 const { usePreferencesStore } = await import('@/core/preferences');
 const { useRestoreBackup } = await import('../data/backup');
-const { useAddGrade, useAddGrades, useConvertGrades } = await import('../data/grades');
+const { useAddGrade, useAddGrades, useConvertGrades, useUpdateGrade } = await import(
+  '../data/grades'
+);
 const { useAddProject } = await import('../data/projects');
 const { useAddResource, useDeleteSubjectResources } = await import('../data/resources');
 const semesters = await import('../data/semesters');
@@ -214,6 +216,23 @@ describe('grades', () => {
     expect((await readStudies()).grades[0]?.items).toMatchObject([{ weight: 30, score: 66.6 }]);
     await convert('0 - 100', '0.0 - 5.0');
     expect([await averages(), scale()]).toEqual([[4.3, 3.7, 4.4, 5, 0], '0.0 - 5.0']);
+  });
+
+  it('are converted when they arrive after the scale has changed; no grade stays none', async () => {
+    const entered_scale = '0.0 - 5.0';
+    const ungraded = { ...grade(0), average: null };
+    await write(useAddGrade)(ungraded);
+    await connect(false);
+    await write(useAddGrade)(grade(4.5, { entered_scale }));
+    await connect(true);
+    await convert('0.0 - 5.0', '0 - 100');
+
+    const items = [{ name: 'Quiz', weight: 30, score: 4, entered_scale }];
+    await write(useAddGrade)(grade(4, { entered_scale, items }));
+    expect(await averages()).toEqual([null, 90, 80]);
+    expect((await readStudies()).grades[2]?.items).toMatchObject([{ score: 80 }]);
+    await write(useUpdateGrade)({ id: ungraded.id, average: 5, entered_scale });
+    expect(await averages()).toEqual([100, 90, 80]);
   });
 
   it('keep their values offline, and when another device has changed the scale', async () => {
