@@ -10,9 +10,6 @@ import { limitMemory } from './memory.ts';
 
 const hook = 'cancelLateStatement';
 
-/** Milliseconds. Comparing texts or lists, for one, never looks at the flags until it is done. */
-const mostDelay = 2000;
-
 /** As PostgreSQL says it. */
 export const timeoutError = {
   code: '57014',
@@ -28,8 +25,12 @@ interface Internals {
   _QueryCancelPending: number;
 }
 
-/** In the database's thread: a statement with a deadline is cancelled after it, and has limited memory. */
-export function createTimedRunner(postgres: PGlite) {
+/**
+ * In the database's thread: a statement with a deadline is cancelled after it, and has limited
+ * memory. One that goes on for `mostDelay` milliseconds costs the thread its life: comparing texts or
+ * lists, for one, never looks at the flags until it is done.
+ */
+export function createTimedRunner(postgres: PGlite, mostDelay: number) {
   const internals = postgres.Module as unknown as Internals;
   const setFlag = (address: number, value: number) => {
     internals.HEAPU8[address] = value;

@@ -14,7 +14,8 @@ postgres.onNotification(
   collectChanges((changes) => report({ kind: 'changes', changes: JSON.stringify(changes) })),
 );
 
-const runTimed = createTimedRunner(postgres);
+// What is in memory only would be lost with the thread.
+const runTimed = createTimedRunner(postgres, workerData ? 2000 : Number.POSITIVE_INFINITY);
 
 /** Errors lose everything but their text on the way between threads. */
 function describe(error: unknown): Report {

@@ -347,14 +347,15 @@ describe('invitations', () => {
     await expect(database.as(mallory)(join, [project?.id, mallory])).rejects.toMatchObject(refused);
   });
 
-  test('end when somebody sends them in heaps', async () => {
+  test('end when somebody sends them in heaps, or endless ones', async () => {
     const [sender, receiver] = [await database.newUser(), await database.newUser()];
-    const send = (count: number) =>
+    const send = (count: number, type = 'routine') =>
       database.as(sender)(
         `insert into app_collaboration_invites (sender_id, receiver_id, type, target_id, title)
-         select $1, $2, 'routine', gen_random_uuid(), 'Look' from generate_series(1, $3::int)`,
-        [sender, receiver, count],
+         select $1, $2, $4, gen_random_uuid(), 'Look' from generate_series(1, $3::int)`,
+        [sender, receiver, count, type],
       );
+    await expect(send(1, 'a'.repeat(101))).rejects.toThrow('check constraint');
     await expect(send(31)).rejects.toThrow('Too many');
     await send(30);
     await expect(send(1)).rejects.toThrow('Too many');
