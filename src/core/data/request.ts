@@ -27,6 +27,10 @@ export class RequestError extends Error {
 export const isDuplicateRow = (error: unknown) =>
   error instanceof RequestError && error.code === '23505';
 
+/** The row that was to be changed is gone, or belongs to somebody else. */
+export const isMissingRow = (error: unknown) =>
+  error instanceof RequestError && error.code === 'PGRST116';
+
 /** The request, its answer or the memory that it needs is over the service's limit. */
 export const isTooLarge = (error: unknown) =>
   error instanceof RequestError &&

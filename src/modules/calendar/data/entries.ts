@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { defineQuery, type TableName, useUserQuery } from '@/core/data';
+import { defineQuery, refresh, type TableName, useUserMutation, useUserQuery } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
 import { oldestFirst } from '@/core/lists';
 import { useTranslation } from '@/core/texts';
@@ -21,6 +21,16 @@ export const eventsQuery = defineQuery('calendar_events', (userId) => eventRows.
 export const logsQuery = defineQuery('calendar_tracking_logs', (userId) =>
   logRows.list(userId, (query) => query.order('created_at')),
 );
+
+/** The calendar follows no live changes: after each write, also a refused one, it shows what is stored. */
+export const useEntryMutation = <Input, Result>(
+  write: (userId: string, input: Input) => Promise<Result>,
+) =>
+  useUserMutation((userId, input: Input) =>
+    write(userId, input).finally(() =>
+      refresh(['calendars', 'calendar_events', 'calendar_tracking_logs']),
+    ),
+  );
 
 /** The academic module refreshes the calendar under this name. */
 const dependsOn: TableName[] = ['calendar_events'];

@@ -1,4 +1,4 @@
-import { must, queryClient, useUserMutation } from '@/core/data';
+import { must, queryClient } from '@/core/data';
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import { db } from '@/core/data/database';
 import type { NewRow, RowEdit } from '@/core/data/ownRows';
@@ -6,7 +6,7 @@ import type { DayKey } from '@/core/dates';
 import { restoreDeletedRow } from '@/core/notices/undo';
 import type { CalendarEntry, EventRow } from '../rules/entry';
 import { movedTo } from '../rules/eventForm';
-import { deadlineRows, eventRows, eventsQuery } from './entries';
+import { deadlineRows, eventRows, eventsQuery, useEntryMutation } from './entries';
 import { lookUp } from './lookUp';
 
 const cachedEvent = (id: string) =>
@@ -17,17 +17,17 @@ async function updateEvent(userId: string, edit: RowEdit<'calendar_events'>) {
 }
 
 export const useCreateEvent = () =>
-  useUserMutation(async (userId, event: NewRow<'calendar_events'>) => {
+  useEntryMutation(async (userId, event: NewRow<'calendar_events'>) => {
     const row = await eventRows.insertOnce(userId, { recurrence_exceptions: [], ...event });
     upsertCachedRows('calendar_events', [row]);
   });
 
-export const useUpdateEvent = () => useUserMutation(updateEvent);
+export const useUpdateEvent = () => useEntryMutation(updateEvent);
 
 /** Moves a deadline, or the start of an event or of its whole series. */
 export const useMoveEntry = () =>
-  useUserMutation(async (userId, { entry, day }: { entry: CalendarEntry; day: DayKey }) => {
-    const version = { id: entry.original_id ?? entry.id, seen: entry };
+  useEntryMutation(async (userId, { entry, day }: { entry: CalendarEntry; day: DayKey }) => {
+    const version = { id: entry.original_id ?? entry.id, seen: entry.row };
     if (entry.original_type === 'event') {
       await updateEvent(userId, { ...version, ...movedTo(entry, day) });
     } else if (entry.original_type === 'academic_project') {
@@ -37,20 +37,21 @@ export const useMoveEntry = () =>
   });
 
 export const useDeleteOccurrence = () =>
-  useUserMutation(async (userId, { id, day }: { id: string; day: DayKey }) => {
+  useEntryMutation(async (userId, { id, day }: { id: string; day: DayKey }) => {
     const stored = await lookUp(
-      eventRows.select(userId, 'recurrence_exceptions').eq('id', id).maybeSingle(),
+      eventRows.select(userId, 'recurrence_exceptions, updated_at').eq('id', id).maybeSingle(),
     );
     // The server knows those of other devices, the cache those that are still queued.
     const known = [stored, cachedEvent(id)].map((event) => event?.recurrence_exceptions);
     if (known.every((days) => days === undefined)) throw new Error('The exceptions are unknown');
     const days = new Set([...known.flatMap((list) => list ?? []), day]);
-    await updateEvent(userId, { id, recurrence_exceptions: [...days] });
+    const seen = stored ?? undefined;
+    await updateEvent(userId, { id, seen, recurrence_exceptions: [...days] });
   });
 
 /** Resolves with a copy for `restoreEvent`, if there is one. */
 export const useDeleteEvent = () =>
-  useUserMutation(async (userId, id: string): Promise<EventRow | undefined> => {
+  useEntryMutation(async (userId, id: string): Promise<EventRow | undefined> => {
     const cached = cachedEvent(id);
     // A queued delete returns no rows.
     const deleted: EventRow[] | null = await must(

@@ -1,8 +1,8 @@
-import { queryClient, useUserMutation } from '@/core/data';
+import { queryClient } from '@/core/data';
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import type { RowEdit } from '@/core/data/ownRows';
 import type { TrackingLog } from '../rules/entry';
-import { logRows, logsQuery } from './entries';
+import { logRows, logsQuery, useEntryMutation } from './entries';
 import { lookUp } from './lookUp';
 
 type LogKey = Pick<TrackingLog, 'calendar_id' | 'date'>;
@@ -36,10 +36,10 @@ async function upsertTrackingLog(userId: string, mark: Mark) {
   dropReplaced(log.id);
 }
 
-export const useUpsertTrackingLog = () => useUserMutation(upsertTrackingLog);
+export const useUpsertTrackingLog = () => useEntryMutation(upsertTrackingLog);
 
 export const useUpdateTrackingLog = () =>
-  useUserMutation(async (userId, edit: RowEdit<'calendar_tracking_logs'>) => {
+  useEntryMutation(async (userId, edit: RowEdit<'calendar_tracking_logs'>) => {
     updateCachedRow('calendar_tracking_logs', await logRows.update(userId, edit));
     dropReplaced(edit.id);
   });

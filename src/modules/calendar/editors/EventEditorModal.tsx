@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isMissingRow } from '@/core/data';
 import { type DayKey, toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices/toast';
 import { randomUuid } from '@/core/offline/operation';
@@ -68,6 +69,7 @@ function EventForm({
   const updateEvent = useUpdateEvent();
   const upsertLog = useUpsertTrackingLog();
   const updateLog = useUpdateTrackingLog();
+  const [isGone, setGone] = useState(false);
 
   const calendar = calendars.find(({ id }) => id === draft.calendar_id);
   const isLog = entry ? Boolean(entry.isTracking) : Boolean(calendar && isHabit(calendar));
@@ -79,9 +81,10 @@ function EventForm({
   const days = isLog ? [draft.date] : [draft.date, draft.end_date, draft.recurringUntil];
   const endsEarly =
     !isLog && draft.isRecurring && endsBeforeStart(draft.date || today, draft.recurringUntil);
-  const error = days.every(isDayOrEmpty)
-    ? endsEarly && t('calendarPage.endsBeforeStart')
-    : t('calendarPage.invalidDate');
+  const error =
+    (isGone && t('calendarPage.deletedElsewhere')) ||
+    (!days.every(isDayOrEmpty) && t('calendarPage.invalidDate')) ||
+    (endsEarly && t('calendarPage.endsBeforeStart'));
 
   const saveCalendarEntry = () => {
     const toLog = (form: EventFormData) => logColumns(form, today);
@@ -93,7 +96,7 @@ function EventForm({
         ? upsertLog.mutateAsync({ ...log, notes: log.notes || undefined })
         : createEvent.mutateAsync({ ...toEvent(draft), id: newId });
     }
-    const version = { id: entry.original_id ?? entry.id, seen: entry };
+    const version = { id: entry.original_id ?? entry.id, seen: entry.row };
     if (isLog) return updateLog.mutateAsync({ ...changes(toLog), ...version });
     const changed = changes(toEvent);
     const { start_time, end_time } = toEvent(draft);
@@ -102,7 +105,12 @@ function EventForm({
     return updateEvent.mutateAsync({ ...changed, ...span, ...version });
   };
   const save = async () => {
-    await saveCalendarEntry();
+    try {
+      await saveCalendarEntry();
+    } catch (thrown) {
+      if (!isMissingRow(thrown)) throw thrown;
+      return setGone(true);
+    }
     const message = t(entry ? 'addEventModal.editSuccess' : 'addEventModal.success');
     showToast({ message, icon: 'event_available' });
     onClose();

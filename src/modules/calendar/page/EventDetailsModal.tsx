@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { isMissingRow } from '@/core/data';
 import { formatDisplayDate } from '@/core/formats';
 import { showError, showToast } from '@/core/notices/toast';
 import { showUndoToast } from '@/core/notices/undo';
@@ -122,7 +123,11 @@ function DeleteConfirmation({ entry, secondsLeft, onCancel, onDeleted }: DeleteC
   const [scope, setScope] = useState<'single' | 'all'>('single');
   const deleteEvent = useDeleteEvent();
   const deleteOccurrence = useDeleteOccurrence();
-  const { run, isRunning } = useRunOnce(() => showError(t('common.controls.deleteFailed')));
+  const { run, isRunning } = useRunOnce((error) =>
+    showError(
+      t(isMissingRow(error) ? 'calendarPage.deletedElsewhere' : 'common.controls.deleteFailed'),
+    ),
+  );
   const id = entry.original_id ?? entry.id;
 
   const deleteWithUndo = async () => {

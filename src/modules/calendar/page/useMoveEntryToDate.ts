@@ -1,3 +1,4 @@
+import { isMissingRow } from '@/core/data';
 import type { DayKey } from '@/core/dates';
 import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
@@ -14,6 +15,10 @@ export function useMoveEntryToDate(entries: CalendarEntry[] | undefined) {
     if (!entry || entry.date === day) return;
     if (entry.is_recurring && endsBeforeStart(day, entry.recurrence_until)) {
       showError(t('calendarPage.endsBeforeStart'));
-    } else move.mutateAsync({ entry, day }).catch(() => showError(t('calendarPage.moveFailed')));
+      return;
+    }
+    move.mutateAsync({ entry, day }).catch((error) => {
+      showError(t(`calendarPage.${isMissingRow(error) ? 'deletedElsewhere' : 'moveFailed'}`));
+    });
   };
 }

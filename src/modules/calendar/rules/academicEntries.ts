@@ -35,6 +35,7 @@ function deadlines({ projects, subjects }: AcademicRows, labels: Labels) {
     return {
       ...project,
       original_id: project.id,
+      row: project,
       original_type: 'academic_project',
       type: 'event',
       title: `[${label}] ${project.title}`,

@@ -15,6 +15,8 @@ export interface CalendarEntry extends Partial<EventRow> {
   /** Of this occurrence or day; `original_id` is the row's. */
   id: string;
   original_id?: string;
+  /** As it is stored; some of the fields below differ. */
+  row?: EventRow | TrackingLog | Row<'academic_projects'>;
   original_type: 'event' | 'tracking' | 'academic_project' | 'academic_class';
   type: 'event' | 'tracking';
   title: string;

@@ -153,7 +153,8 @@ export function movedTo(
     [0, -1, 1].map((days) => shift(start, timezone, days)).find((at) => dayOf(at) === day) ??
     shift(start, deviceZone());
   const moved = { date: day, start_time: newStart.toISOString() };
-  if (!event.end_time) return moved;
+  // Sent along, in case another device has given the event an end.
+  if (!event.end_time) return { ...moved, end_time: null };
 
   const end = new Date(event.end_time);
   // With its length kept, an all-day event would spill into another day when the clocks change.

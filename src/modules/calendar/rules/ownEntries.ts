@@ -82,6 +82,7 @@ export function eventEntries(
         updated_at: event.updated_at,
         id,
         original_id: event.id,
+        row: event,
         original_type: 'event',
         type: 'event',
         date,
@@ -178,6 +179,7 @@ export function logEntries(
     if (!calendar) return [];
     return {
       id: log.id,
+      row: log,
       user_id: log.user_id,
       calendar_id: log.calendar_id,
       date: log.date,

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { queryClient } from '@/core/data';
+import { isMissingRow, queryClient } from '@/core/data';
+import { useOfflineStore } from '@/core/offline';
 import { connect, mount, userPerTest, write } from '@/core/testing/services';
 import { useCreateCalendar } from '../data/calendars';
 import { useSaveCycleLog } from '../data/cycle';
@@ -87,6 +88,37 @@ test('deleting an occurrence keeps the exceptions of another device, or is refus
   expect(await stored('recurrence_exceptions', 'calendar_events')).toEqual([
     { recurrence_exceptions: ['2025-03-10', '2025-03-17'] },
   ]);
+});
+
+test('an event moves only from where it was seen, and one that was deleted elsewhere leaves the list', async () => {
+  const { calendarId, result, days, unmount } = await openCalendar('event');
+  const hour = (time: number) => new Date(2025, 2, 3, time).toISOString();
+  const events = ['Cita', 'Cena'].map((title, at) => ({
+    id: crypto.randomUUID(),
+    calendar_id: calendarId,
+    title,
+    start_time: hour(10 + at),
+  }));
+  for (const event of events) await createEvent(event);
+  await eventually(days).toHaveLength(2);
+  const entryOf = (title: string) =>
+    result.current.data?.find((entry) => entry.title === title) as CalendarEntry;
+  const [visit, dinner] = [entryOf('Cita'), entryOf('Cena')];
+
+  const elsewhere = () => user.client.from('calendar_events');
+  await elsewhere()
+    .update({ start_time: hour(15) })
+    .eq('title', 'Cita');
+  await elsewhere().delete().eq('title', 'Cena');
+  await expect(move({ entry: dinner, day: '2025-03-04' })).rejects.toSatisfy(isMissingRow);
+  await eventually(days).toEqual(['03-03']);
+  await move({ entry: visit, day: '2025-03-04' });
+  await eventually(() => useOfflineStore.getState().conflicts).toHaveLength(1);
+  expect(await stored('start_time', 'calendar_events')).toEqual([
+    { start_time: new Date(hour(15)) },
+  ]);
+  await eventually(days).toEqual(['03-04']);
+  unmount();
 });
 
 test('a habit has one log a day, on the screen and on the server', async () => {
