@@ -1,4 +1,5 @@
-import { defineQuery, queryClient, useUserQuery } from '@/core/data';
+import { defineQuery, must, queryClient, useUserQuery } from '@/core/data';
+import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
 import { applyToRows, buildOptimisticData } from '@/core/offline';
@@ -6,17 +7,24 @@ import { getTargetId, rowsOf, type WriteRecord } from '@/core/offline/operation'
 import { macrosToColumns, mapRecipeRow, type Recipe, type SourceRow } from '../rules/recipeMapping';
 import { LINK_RENEWAL_MS, signRecipeImages } from './photos';
 
-const withParts = ownRows<'recipes', Row<'recipes'> & SourceRow>('recipes', {
-  columns:
-    '*, recipe_ingredients(position, name, amount), recipe_steps(position, text), recipe_tags(tag)',
-});
+const COLUMNS =
+  '*, recipe_ingredients(position, name, amount), recipe_steps(position, text), recipe_tags(tag)';
 
-/** Straight from the server and without photo links: all recipes, newest first, or one. */
-export async function readRecipes(userId: string, id?: string): Promise<Recipe[]> {
+const withParts = ownRows<'recipes', Row<'recipes'> & SourceRow>('recipes', { columns: COLUMNS });
+
+/** Straight from the server and without photo links, newest first. */
+export async function readRecipes(userId: string): Promise<Recipe[]> {
   const rows = await withParts.list(userId, (query) =>
-    id ? query.eq('id', id) : query.order('created_at', { ascending: false }),
+    query.order('created_at', { ascending: false }),
   );
   return rows.map(mapRecipeRow);
+}
+
+/** Returns the recipe as it was stored, with what other devices have added; null if only queued. */
+export async function deleteRecipe(userId: string, id: string): Promise<Recipe | null> {
+  const request = db.from('recipes').delete().eq('id', id).eq('user_id', userId);
+  const row = await must(request.select(COLUMNS).maybeSingle());
+  return row && mapRecipeRow(row);
 }
 
 export const PART_OF_TABLE = {

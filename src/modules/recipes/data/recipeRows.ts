@@ -1,6 +1,8 @@
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
-import { randomUuid } from '@/core/offline/operation';
+import { discardWrite, readQueue } from '@/core/offline';
+import { exclusively } from '@/core/offline/locks';
+import { getTargetId, randomUuid } from '@/core/offline/operation';
 import {
   buildRecipeChildRows,
   type LooseParts,
@@ -28,6 +30,16 @@ export function listColumns(parts: LooseParts) {
   if (lists.length === 0) return {};
   return { new_lists: Object.fromEntries(lists), lists_version: randomUuid() };
 }
+
+/** Not while a replay may be sending it. */
+export const dropQueuedDeletion = (userId: string, id: string) =>
+  exclusively('offline_replay', async () => {
+    const deletion = (await readQueue(userId)).find(
+      (write) =>
+        write.table === 'recipes' && write.method === 'delete' && getTargetId(write) === id,
+    );
+    if (deletion) await discardWrite(deletion);
+  });
 
 type NewRecipe = RecipeColumns & Partial<Pick<Row<'recipes'>, 'created_at'>>;
 

@@ -5,13 +5,14 @@ import { randomUuid } from '@/core/offline/operation';
 import { type FileEntry, importedColumns } from '../rules/bookFile';
 import {
   type LooseParts,
+  macrosToColumns,
   newRecipeColumns,
   type Recipe,
   type RecipeColumns,
 } from '../rules/recipeMapping';
-import { bookQuery, changeCachedBook, readRecipes, withColumns } from './book';
+import { bookQuery, changeCachedBook, deleteRecipe, readRecipes, withColumns } from './book';
 import { copyImageInBook, removeRecipePhotos, uploadRecipePhoto } from './photos';
-import { insertRecipe, listColumns, recipeRows } from './recipeRows';
+import { dropQueuedDeletion, insertRecipe, listColumns, recipeRows } from './recipeRows';
 
 const BOOK = { refreshes: ['recipes'] };
 
@@ -29,11 +30,12 @@ export const useCreateRecipe = () =>
 /** `recipe` is the record as it was when the editor opened. */
 export const useUpdateRecipe = () =>
   useUserMutation(async (userId, edit: { recipe: Recipe; changes: RecipeValues }) => {
-    const { id, image_path: oldPhoto } = edit.recipe;
+    const { id, image_path: oldPhoto, macros } = edit.recipe;
     const { ingredients, prep_steps, tags, ...columns } = edit.changes;
     const lists = listColumns({ ingredients, prep_steps, tags });
     // One write, so that a refusal or the user's choice in a conflict holds for the lists too.
-    const row = await recipeRows.update(userId, { ...columns, ...lists, id, seen: edit.recipe });
+    const seen = { ...edit.recipe, ...macrosToColumns(macros) };
+    const row = await recipeRows.update(userId, { ...columns, ...lists, id, seen });
     changeCachedBook((book) =>
       book.map((one) => (one.id === id ? withColumns(one, { ...row, ...lists }) : one)),
     );
@@ -69,11 +71,7 @@ const photoRemovals = new Map<string, ReturnType<typeof setTimeout>>();
 export const useDeleteRecipe = () =>
   useUserMutation(async (userId, recipe: Recipe) => {
     const { id } = recipe;
-    // Another device may have changed it since the book was read.
-    const [snapshot = recipe] = await drainQueue()
-      .then(() => readRecipes(userId, id))
-      .catch(() => []);
-    await recipeRows.remove(userId, id);
+    const snapshot = (await deleteRecipe(userId, id)) ?? recipe;
     changeCachedBook((book) => book.filter((other) => other.id !== id));
     const removePhoto = () => {
       photoRemovals.delete(id);
@@ -88,11 +86,12 @@ export const useRestoreRecipe = () =>
     const { id, created_at } = recipe;
     clearTimeout(photoRemovals.get(id));
     photoRemovals.delete(id);
+    await dropQueuedDeletion(userId, id);
     const columns = { ...newRecipeColumns(id, recipe), created_at };
     try {
       await insertRecipe(userId, columns, recipe, recipeRows.insert);
     } catch (error) {
-      // A queued deletion was refused, so the recipe is still there.
+      // The deletion has never arrived: the recipe is still there, as other devices have left it.
       if (!isDuplicateRow(error)) throw error;
     }
   }, BOOK);

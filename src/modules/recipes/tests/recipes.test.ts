@@ -97,15 +97,14 @@ test('an edit of which one list is refused keeps them all, also from the queue',
 });
 
 test.each([
-  ['server', { title: 'Caldo' }, []],
-  ['server', {}, []],
-  ['merge', {}, salt],
+  ['server', { title: 'Caldo' }, [], false],
+  ['server', {}, [], true],
+  ['merge', {}, salt, false],
 ] as const)(
-  'queued lists follow the choice of %s in a conflict, with columns %o',
-  async (choice, columns, ingredients) => {
+  'lists that another device has replaced follow the choice of %s, with columns %o',
+  async (choice, columns, ingredients, isOnline) => {
     const recipe = await create(soup);
-    await connect(false);
-    await update({ recipe, changes: { ...columns, ingredients: salt } });
+    await connect(isOnline);
     await database.asPlatform((sql) =>
       sql(
         `update recipes set new_lists = '{"recipe_ingredients": []}', lists_version = gen_random_uuid()
@@ -113,15 +112,24 @@ test.each([
         [recipe.id],
       ),
     );
+    await update({ recipe, changes: { ...columns, ingredients: salt } });
     await connect(true);
 
+    await expect.poll(() => useOfflineStore.getState().conflicts).toHaveLength(1);
     const { conflicts, resolveConflict } = useOfflineStore.getState();
-    expect(conflicts).toHaveLength(1);
     for (const { id } of conflicts) await resolveConflict(id, choice);
     await expect.poll(() => useOfflineStore.getState().pending).toBe(0);
     expect(await storedBook()).toMatchObject([{ title: 'Sopa', ingredients }]);
   },
 );
+
+test('edits of different fields merge without a question', async () => {
+  const recipe = await create(soup);
+  await database.asPlatform((sql) => sql(`update recipes set title = 'Caldo', protein_g = 4`));
+  await update({ recipe, changes: { ingredients: salt, carbs_g: 9 } });
+  const macros = { protein: 4, carbs: 9 };
+  expect(await storedBook()).toMatchObject([{ title: 'Caldo', ingredients: salt, macros }]);
+});
 
 test('new lists whose answer is lost are no conflict with themselves', async () => {
   const recipe = await create(soup);
@@ -193,18 +201,24 @@ test('offline, a recipe is written, edited twice, deleted and brought back', asy
   await expect.poll(storedBook).toMatchObject(expected);
 });
 
-test('undoing a deletion brings back what another device had added, and the photo', async () => {
-  const recipe = await create({ ...soup, image_path: await upload(photo) });
-  await user.client.from('recipe_tags').insert({ recipe_id: recipe.id, tag: 'quick' });
-  const before = await storedBook();
-  const deleted = await remove(recipe);
-  expect(await storedBook()).toEqual([]);
+test.each([true, false])(
+  'undoing a deletion keeps what another device had added, and the photo; online: %s',
+  async (isOnline) => {
+    const recipe = await create({ ...soup, image_path: await upload(photo) });
+    await user.client.from('recipe_tags').insert({ recipe_id: recipe.id, tag: 'quick' });
+    const before = await storedBook();
+    await connect(isOnline);
+    const deleted = await remove(recipe);
+    if (isOnline) expect(await storedBook()).toEqual([]);
 
-  await restore(deleted);
-  const versions = { updated_at: expect.anything(), lists_version: expect.anything() };
-  expect(await storedBook()).toEqual(before.map((one) => ({ ...one, ...versions })));
-  expect(await photos()).toEqual([recipe.image_path]);
-});
+    await restore(deleted);
+    await connect(true);
+    await expect.poll(() => useOfflineStore.getState().pending).toBe(0);
+    const versions = { updated_at: expect.anything(), lists_version: expect.anything() };
+    expect(await storedBook()).toEqual(before.map((one) => ({ ...one, ...versions })));
+    expect(await photos()).toEqual([recipe.image_path]);
+  },
+);
 
 test('a photo goes only when no stored recipe needs it', async () => {
   const recipe = await create({ ...soup, image_path: await upload(photo), is_favorite: true });
