@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { recordSignIn } from '@/core/auth/signInLog';
 import { isNetworkError } from '@/core/offline';
+import { isCryptoAvailable } from '@/core/offline/cipher';
 import { useTranslation } from '@/core/texts';
 import {
   type ChallengeAnswer,
@@ -82,9 +83,14 @@ export function TotpChallenge({
         error={error}
         autoFocus
       />
-      <Checkbox checked={remember} onChange={setRemember} className="my-4 justify-center">
-        {t('auth.login.rememberDevice')}
-      </Checkbox>
+      <div className="my-4">
+        {/* Only a secure page can encrypt what the device would keep. */}
+        {isCryptoAvailable() && (
+          <Checkbox checked={remember} onChange={setRemember} className="justify-center">
+            {t('auth.login.rememberDevice')}
+          </Checkbox>
+        )}
+      </div>
       <PrimaryButton
         type="submit"
         icon="verified_user"

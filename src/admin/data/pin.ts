@@ -1,10 +1,12 @@
 import { queryClient } from '@/core/data';
+import { isCryptoAvailable } from '@/core/offline/cipher';
 import { adminFetch, adminPost, consoleQuery, useConsoleQuery } from './requests';
 
 export const PIN_LENGTH = 6;
 
+/** Empty on pages without a secure context, which can't compute it; the server checks the PIN itself. */
 export async function sha256Hex(text: string): Promise<string> {
-  if (!text) return '';
+  if (!text || !isCryptoAvailable()) return '';
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('');
 }

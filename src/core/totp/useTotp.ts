@@ -14,9 +14,13 @@ const enabledQuery = defineQuery(
 export function useTotp() {
   const { data: enabled, isLoading, refetch } = useUserQuery(enabledQuery(), { staleTime: 0 });
 
-  const enable = async (secret: string, code: string) => {
-    await must(db.rpc('enable_totp', { p_secret: secret, p_code: code }));
+  /** False when the code isn't one of this secret. */
+  const enable = async (secret: string, code: string): Promise<boolean> => {
+    const { error } = await db.rpc('enable_totp', { p_secret: secret, p_code: code });
+    if (error?.code === '22023') return false;
+    if (error) throw error;
     queryClient.setQueryData(enabledQuery.queryKey, true);
+    return true;
   };
 
   const disable = async (code: string) => {

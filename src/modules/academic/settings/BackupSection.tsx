@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { showFailure } from '@/core/notices/failure';
 import { showToast } from '@/core/notices/toast';
+import { copyText } from '@/core/platform/clipboard';
 import { downloadFile } from '@/core/platform/files';
 import { useTranslation } from '@/core/texts';
 import { ExportChoices } from '@/ui/ExportChoices';
@@ -107,7 +108,7 @@ function Exports({ studies, onChosen }: { studies: Studies; onChosen: () => void
   const { t } = useTranslation();
   const copy = async () => {
     try {
-      await navigator.clipboard.writeText(buildAcademicJson(studies));
+      await copyText(buildAcademicJson(studies));
       showToast({ message: t('academicSettings.jsonCopied') });
     } catch (error) {
       showFailure(t('academicPage.settings.copyFailed'), error);

@@ -1,5 +1,6 @@
 import { showToast } from '@/core/notices';
 import { showError } from '@/core/notices/toast';
+import { copyText } from '@/core/platform/clipboard';
 import { downloadFile } from '@/core/platform/files';
 import { type Translate, useTranslation } from '@/core/texts';
 import { ExportChoices } from '@/ui/ExportChoices';
@@ -22,7 +23,7 @@ export function ExportSheet({ onClose }: { onClose: () => void }) {
 
   const backup = () => buildFinanceBackupJson(accounts.data ?? [], transactions.data ?? []);
   const copy = () =>
-    navigator.clipboard.writeText(backup()).then(
+    copyText(backup()).then(
       () => showToast({ message: t('financeSettings.jsonCopied') }),
       (error) => {
         console.error('Copying the backup failed:', error);

@@ -2,6 +2,7 @@ import { toggled } from '@/core/lists';
 import { showToast } from '@/core/notices';
 import { showError } from '@/core/notices/toast';
 import { percentOf } from '@/core/numbers';
+import { copyText } from '@/core/platform/clipboard';
 import { useTranslation } from '@/core/texts';
 import { Checkbox } from '@/ui/Checkbox';
 import { PillButton } from '@/ui/PillButton';
@@ -48,7 +49,7 @@ export function ShoppingListSheet({
 
   async function copyShoppingList() {
     try {
-      await navigator.clipboard.writeText(buildShoppingCopyText(t, groups, weekRange(monday)));
+      await copyText(buildShoppingCopyText(t, groups, weekRange(monday)));
       showToast({ message: t('mealPlanner.shopping.copied'), icon: 'content_copy' });
     } catch {
       showError(t('mealPlanner.shopping.copyFailed'));

@@ -1,4 +1,5 @@
 import { showError, showToast } from '@/core/notices/toast';
+import { copyText } from '@/core/platform/clipboard';
 import { useTranslation } from '@/core/texts';
 import { useProfile } from '@/ui/chrome/profile';
 import { FileChooser } from '@/ui/FileChooser';
@@ -10,7 +11,7 @@ export function IdentityCard({ name, username }: { name?: string; username: stri
   const { t } = useTranslation();
   const copy = async () => {
     try {
-      await navigator.clipboard.writeText(`@${username}`);
+      await copyText(`@${username}`);
       showToast({ message: t('profile.usernameCopied', { name: username }), icon: 'content_copy' });
     } catch {
       showError(t('profile.copyFailed'));

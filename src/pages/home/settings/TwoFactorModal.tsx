@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { RequestError } from '@/core/data';
 import { showToast } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
+import { isCryptoAvailable } from '@/core/offline/cipher';
 import { fetchText, useTranslation } from '@/core/texts';
 import { generateTotpSecret, verifyTotpCode } from '@/core/totp/codes';
 import { useTotp } from '@/core/totp/useTotp';
@@ -51,8 +52,11 @@ export default function TwoFactorModal({ isOpen, onClose }: TwoFactorModalProps)
 
   const enable = async () => {
     setError('');
-    if (!(await verifyTotpCode(secret, code))) return setError(t('settings.twoFactor.invalidCode'));
-    await totp.enable(secret, code);
+    // The server checks the code too; pages without a secure context leave it to the server alone.
+    const isWrong = isCryptoAvailable() && !(await verifyTotpCode(secret, code));
+    if (isWrong || !(await totp.enable(secret, code))) {
+      return setError(t('settings.twoFactor.invalidCode'));
+    }
     finish(t('settings.twoFactor.enabledToast'), 'verified_user');
   };
   const disable = async () => {

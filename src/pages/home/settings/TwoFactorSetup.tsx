@@ -1,4 +1,5 @@
 import { showError, showToast } from '@/core/notices/toast';
+import { copyText } from '@/core/platform/clipboard';
 import { useTranslation } from '@/core/texts';
 import { totpProvisioningUri } from '@/core/totp/codes';
 import { CodeInput } from '@/ui/CodeInput';
@@ -32,7 +33,7 @@ export function TwoFactorSetup({
 
   const copy = async () => {
     try {
-      await navigator.clipboard.writeText(secret);
+      await copyText(secret);
       showToast({ message: t('settings.twoFactor.copied'), icon: 'content_copy' });
     } catch {
       showError(t('settings.twoFactor.copyFailed'));

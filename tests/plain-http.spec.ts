@@ -1,0 +1,68 @@
+import { grantRole } from '../services/roles.ts';
+import { enterPin, expectText } from '../src/admin/tests/console.ts';
+import { expect, test } from './fixtures.ts';
+import { press, pressAdd } from './locators.ts';
+import { PAST_FIRST_RUNS, settle, storedRows, storeRow } from './service.ts';
+import { totpCode } from './totp.ts';
+
+// A phone in the local network opens such an address, where browsers keep some of their functions back.
+const HOST = 'corvelle.lan';
+
+test.use({
+  baseURL: ({ services }, use) => use(services.url.replace('127.0.0.1', HOST)),
+  launchOptions: async ({ launchOptions }, use) =>
+    use({
+      ...launchOptions,
+      args: [...(launchOptions.args ?? []), `--host-resolver-rules=MAP ${HOST} 127.0.0.1`],
+    }),
+});
+
+test('an event, a copied name, a second factor and the PIN of the staff', async ({
+  page,
+  services,
+  newUser,
+  openAs,
+}) => {
+  test.slow();
+  const user = await newUser();
+  await settle(user, PAST_FIRST_RUNS);
+  await storeRow(user, 'calendars', { name: 'Casa' });
+  await openAs(user, '/calendar');
+  expect(await page.evaluate(() => isSecureContext)).toBe(false);
+  await pressAdd(page);
+  await page.getByLabel('Título del Evento').fill('Reunión');
+  await press(page, 'Guardar');
+  await expectText(page, 'Reunión');
+  expect(await storedRows(user, 'calendar_events', 'title')).toEqual([{ title: 'Reunión' }]);
+
+  await page.goto('/edit-profile');
+  await press(page, /Copiar/);
+  await page
+    .getByLabel(/Nombre/)
+    .first()
+    .focus();
+  await page.keyboard.press('ControlOrMeta+V');
+  await expect(page.getByLabel(/Nombre/).first()).toHaveValue(/@user_/);
+
+  await page.goto('/settings');
+  await press(page, /^Verificación en Dos Pasos/);
+  await press(page, 'Activar 2FA');
+  const secret = await page.getByRole('code').innerText();
+  for (const code of ['000000', totpCode(secret, 0)]) {
+    await page.getByPlaceholder('000000').fill(code);
+    await press(page, 'Confirmar y Activar');
+    if (code === '000000') await expectText(page, 'Código incorrecto');
+  }
+  await expect(page.getByRole('button', { name: /^Verificación en Dos Pasos/ })).toContainText(
+    'Activado',
+  );
+
+  await grantRole(services.database, user.email, 'owner');
+  await page.goto('/admin?tab=settings');
+  await enterPin(page);
+  await expectText(page, 'Confirma tu nuevo PIN');
+  await enterPin(page);
+  await expectText(page, 'Finanzas');
+  const { data } = await user.client.rpc('verify_admin_pin', { p_pin: '042915' });
+  expect(data).toMatchObject({ valid: true });
+});
