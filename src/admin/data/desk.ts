@@ -10,6 +10,7 @@ import { translate } from '@/core/texts';
 import {
   addToThread,
   changeQuietly,
+  deadline,
   publicName,
   readAgain,
   rereadThread,
@@ -90,14 +91,20 @@ export function useOpenConversation({ id, unread_admin_count }: InboxRow) {
 /** Never throws: what it tells of has been done already. */
 async function postSystemLine(chat_id: string, text: string) {
   const line = { chat_id, sender_id: getCurrentUserId(), message: SYSTEM_PREFIX + text };
-  const { data } = await db.from('support_messages').insert(line).select().single();
+  const insert = db.from('support_messages').insert(line).select();
+  const { data } = await insert.abortSignal(deadline()).single();
   if (data) addToThread(chat_id, data);
 }
 
 async function staffName() {
   const [{ data: auth }, { data: account }] = await Promise.all([
     db.auth.getSession(),
-    db.from('app_users').select('full_name').eq('id', getCurrentUserId()).maybeSingle(),
+    db
+      .from('app_users')
+      .select('full_name')
+      .eq('id', getCurrentUserId())
+      .abortSignal(deadline())
+      .maybeSingle(),
   ]);
   const { full_name, name } = auth.session?.user.user_metadata ?? {};
   return publicName(full_name, name, account?.full_name) ?? translate('admin.support.advisor');
@@ -110,9 +117,9 @@ async function staffName() {
 async function changeChat(id: string, changes: { claimed_by: string } | { status: 'closed' }) {
   const update = chats().update(changes).eq('id', id).eq('status', 'open');
   if ('claimed_by' in changes) update.is('claimed_by', null);
-  const rows = await must(update.select('id')).catch(async (error) => {
+  const rows = await must(update.select('id').abortSignal(deadline())).catch(async (error) => {
     const stored = chats().select('id').eq('id', id).match(changes);
-    const { data } = await stored.retry(false);
+    const { data } = await stored.retry(false).abortSignal(AbortSignal.timeout(5000));
     if (!data?.length) throw error;
     return data;
   });

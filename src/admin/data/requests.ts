@@ -14,11 +14,12 @@ export const useConsoleQuery = <Data>(query: UseQueryOptions<Data>) =>
 
 /** Never throws: what it records has been done already. */
 export async function logAudit(action: string, about: { target?: string; details?: Json } = {}) {
-  const { error } = await db.rpc('log_audit_action', {
+  const call = db.rpc('log_audit_action', {
     p_action: action,
     p_target_id: about.target,
     p_details: about.details,
   });
+  const { error } = await call.abortSignal(AbortSignal.timeout(15_000));
   if (error) console.error(`${action} is missing from the audit log:`, error);
 }
 

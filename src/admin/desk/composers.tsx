@@ -1,4 +1,4 @@
-import { Suspense, useState } from 'react';
+import { Suspense, useRef, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { appendQuickReply, QuickReplies } from '@/modules/support';
 import { IconButton } from '@/ui/IconButton';
@@ -18,8 +18,12 @@ interface ComposerProps {
 
 export function ChatComposer({ chat, replies }: ComposerProps) {
   const { t } = useTranslation();
+  const field = useRef<HTMLInputElement>(null);
   const draft = replies.drafts[chat.id] ?? '';
-  const send = () => replies.sendStaffReply(chat, false);
+  function send() {
+    field.current?.focus();
+    replies.sendStaffReply(chat, false);
+  }
   return (
     <form
       className="flex items-center gap-2"
@@ -33,8 +37,7 @@ export function ChatComposer({ chat, replies }: ComposerProps) {
         placeholder={t('admin.support.writeMessage')}
         autoComplete="off"
         enterKeyHint="send"
-        // Disabling it would take the focus away after every line.
-        readOnly={replies.isSending}
+        ref={field}
         value={draft}
         onChange={(event) => replies.setDraft(chat.id, event.target.value)}
       />
@@ -58,9 +61,17 @@ export function TicketComposer({
   // Unless switched by hand, only a staff member's first reply goes out by mail.
   const [choice, choose] = useState<boolean>();
   const byEmail = choice ?? isFirstReply;
+  const field = useRef<HTMLTextAreaElement>(null);
   const draft = replies.drafts[chat.id] ?? '';
+
+  function send() {
+    // The button is about to be disabled, which would leave the focus nowhere.
+    field.current?.focus();
+    replies.sendStaffReply(chat, byEmail, () => choose(undefined));
+  }
+
   return (
-    <fieldset disabled={replies.isSending} className="min-w-0 space-y-2">
+    <div className="space-y-2">
       <Suspense>
         <QuickReplies
           draft={draft}
@@ -68,6 +79,7 @@ export function TicketComposer({
         />
       </Suspense>
       <TextArea
+        ref={field}
         aria-label={t('admin.support.writeReply')}
         placeholder={t('admin.support.writeReply')}
         maxLength={LONGEST_REPLY}
@@ -85,11 +97,11 @@ export function TicketComposer({
           icon={byEmail ? 'mail' : 'send'}
           isBusy={replies.isSending}
           disabled={!draft.trim()}
-          onClick={() => replies.sendStaffReply(chat, byEmail, () => choose(undefined))}
+          onClick={send}
         >
           {t(replies.isSending ? 'admin.support.processing' : 'admin.support.replyBtn')}
         </PillButton>
       </div>
-    </fieldset>
+    </div>
   );
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { translate } from '@/core/texts';
-import { useSendMessage } from '@/modules/support';
+import { putBack, useSendMessage } from '@/modules/support';
 import { mailReply } from '../data/desk';
 import { addressOf, type InboxRow } from '../rules/inbox';
 import { showFailure, showSuccess, useWrite } from '../shared/feedback';
@@ -32,8 +32,12 @@ export function useReplies() {
     const text = drafts[chat.id]?.trim();
     if (!text) return;
     write(async () => {
-      await message.mutateAsync({ chatId: chat.id, text });
+      // At once, because what is typed from now on belongs to the next reply.
       setDraft(chat.id, '');
+      await message.mutateAsync({ chatId: chat.id, text }).catch((error) => {
+        setDrafts((now) => ({ ...now, [chat.id]: putBack(text, now[chat.id] ?? '') }));
+        throw error;
+      });
       onSent?.();
       if (byEmail) await sendByEmail(chat, text);
     });

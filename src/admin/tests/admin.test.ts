@@ -191,6 +191,16 @@ test('a claim and a close whose answers were lost still tell the customer', asyn
   expect(await sql('select from support_messages where chat_id = $1', [chat.id])).toHaveLength(2);
 });
 
+test.each([
+  ['claim', claimConversation],
+  ['close', closeConversation],
+])('a %s that hangs gives up', async (_name, change) => {
+  const [chat] = await sql("insert into support_chats (subject) values ('Hola') returning *");
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => AbortSignal.abort());
+  await expect(change(chat)).rejects.toThrow();
+  vi.restoreAllMocks();
+});
+
 test('lists and figures go beyond the row cap, and count other people’s rows', async () => {
   await sql(
     `insert into auth.users (id, email) select gen_random_uuid(), n || '@many.example' from generate_series(1, 1100) n`,

@@ -7,12 +7,13 @@ export {
   useSendMessage,
   useThread,
 } from './data/messages';
-export { readAgain } from './data/requests';
+export { deadline, readAgain } from './data/requests';
 export { type Conversation, type ConversationKind, kindOf } from './rules/conversations';
 export {
   appendQuickReply,
   isSystemLine,
   publicName,
+  putBack,
   type SupportMessage,
   SYSTEM_PREFIX,
 } from './rules/messages';

@@ -31,6 +31,9 @@ export function mergeMessages(
   return [...byId.values()].sort((a, b) => Date.parse(a.created_at) - Date.parse(b.created_at));
 }
 
+/** What couldn't be sent comes back to the field, before what has been typed since. */
+export const putBack = (unsent: string, typed: string) => (typed ? `${unsent} ${typed}` : unsent);
+
 export const appendQuickReply = (draft: string, template: string) =>
   draft ? `${draft} ${template}` : template;
 

@@ -1,11 +1,11 @@
-import { type ChangeEvent, type FormEvent, useState } from 'react';
+import { type ChangeEvent, type FormEvent, useRef, useState } from 'react';
 import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { TextArea } from '@/ui/TextArea';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { appendQuickReply, MAX_MESSAGE_LENGTH } from '../rules/messages';
+import { appendQuickReply, MAX_MESSAGE_LENGTH, putBack } from '../rules/messages';
 import { QuickReplies } from './QuickReplies';
 
 /** Resolves to whether the line was stored; if not, it has said why. */
@@ -15,8 +15,9 @@ type Send = (text: string) => Promise<boolean>;
 const PAUSE_MS = 500;
 
 /** The draft lives in the form, so that a typed letter doesn't render the thread. */
-function useReply(onSend: Send, pauseMs: number) {
+function useReply<Field extends HTMLElement>(onSend: Send, pauseMs: number) {
   const { t } = useTranslation();
+  const ref = useRef<Field>(null);
   const [draft, setDraft] = useState('');
   const [isSending, setSending] = useState(false);
   const { run, isRunning } = useRunOnce();
@@ -29,28 +30,30 @@ function useReply(onSend: Send, pauseMs: number) {
       showError(t('support.guestChat.msgTooLong'), { icon: 'warning' });
       return;
     }
+    // The button is about to be disabled, which would leave the focus nowhere.
+    ref.current?.focus();
     void run(async () => {
       setSending(true);
-      if (await onSend(text)) setDraft('');
+      // At once, because what is typed from now on belongs to the next line.
+      setDraft('');
+      if (!(await onSend(text))) setDraft((typed) => putBack(text, typed));
       setSending(false);
       await new Promise((resolve) => setTimeout(resolve, pauseMs));
     });
   }
 
   const field = {
+    ref,
     value: draft,
     onChange: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) =>
       setDraft(event.target.value),
-    // `disabled` would take the focus away and close a phone's keyboard after every line.
-    readOnly: isSending,
-    'aria-disabled': isSending,
   };
   return { field, setDraft, submit, isSending, canSend: text !== '' && !isRunning };
 }
 
 export function ChatReplyForm({ onSend }: { onSend: Send }) {
   const { t } = useTranslation();
-  const { field, submit, canSend } = useReply(onSend, PAUSE_MS);
+  const { field, submit, canSend } = useReply<HTMLInputElement>(onSend, PAUSE_MS);
   return (
     <form onSubmit={submit} className="flex items-center gap-2">
       <input
@@ -60,7 +63,7 @@ export function ChatReplyForm({ onSend }: { onSend: Send }) {
         maxLength={MAX_MESSAGE_LENGTH}
         enterKeyHint="send"
         autoComplete="off"
-        className="control-field min-w-0 rounded-full aria-disabled:opacity-60"
+        className="control-field min-w-0 rounded-full"
       />
       <button
         type="submit"
@@ -76,7 +79,10 @@ export function ChatReplyForm({ onSend }: { onSend: Send }) {
 
 export function TicketReplyForm({ onSend, isGuest }: { onSend: Send; isGuest?: boolean }) {
   const { t } = useTranslation();
-  const { field, setDraft, submit, isSending, canSend } = useReply(onSend, isGuest ? 0 : PAUSE_MS);
+  const { field, setDraft, submit, isSending, canSend } = useReply<HTMLTextAreaElement>(
+    onSend,
+    isGuest ? 0 : PAUSE_MS,
+  );
   const placeholder = t(
     isGuest ? 'support.guestChat.replyPlaceholder' : 'support.replyPlaceholder',
   );
@@ -85,7 +91,7 @@ export function TicketReplyForm({ onSend, isGuest }: { onSend: Send; isGuest?: b
       {!isGuest && (
         <QuickReplies
           draft={field.value}
-          onUse={(template) => isSending || setDraft(appendQuickReply(field.value, template))}
+          onUse={(template) => setDraft(appendQuickReply(field.value, template))}
         />
       )}
       <TextArea
@@ -93,7 +99,7 @@ export function TicketReplyForm({ onSend, isGuest }: { onSend: Send; isGuest?: b
         aria-label={placeholder}
         placeholder={placeholder}
         maxLength={isGuest ? MAX_MESSAGE_LENGTH : 2 * MAX_MESSAGE_LENGTH}
-        className="block max-h-40! aria-disabled:opacity-60"
+        className="block max-h-40!"
       />
       <PrimaryButton
         type="submit"
