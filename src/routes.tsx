@@ -72,12 +72,16 @@ export function AppRoutes({ session }: { session: Session | null }) {
   const needsOnboarding = usePreferencesStore(
     ({ confirmed, preferences }) => confirmed && preferences.hasCompletedOnboarding !== true,
   );
+  const route = pageAt(shown.pathname)?.route;
   const redirect = redirectFor(shown, {
-    visitors: pageAt(shown.pathname)?.route.visitors,
+    visitors: route?.visitors,
     isSignedIn: session !== null,
     needsOnboarding,
   });
-  if (redirect) return <Navigate to={redirect} replace />;
+  if (redirect) {
+    const state = route?.isMailed && { next: shown.pathname };
+    return <Navigate to={redirect} replace state={state} />;
+  }
 
   return (
     <PageTransition key={shown.pathname} leaving={leaving}>

@@ -46,7 +46,7 @@ export const mailReply: ApiHandler = async ({ caller, context, request }) => {
     greet(language, contact_name || holder?.full_name),
     words.reason,
     message,
-    ...linkTo(context, holder ? '/support/tickets' : '/support/guest-access', words.button),
+    ...linkTo(context, holder ? `/support-chat/${id}` : '/support/guest-access', words.button),
     { note: words.ending(id) },
   ]);
   await needMailer(context, caller.language)

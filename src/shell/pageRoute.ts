@@ -14,6 +14,8 @@ interface Page {
   texts?: Namespace[];
   /** Left out: for signed-in users. `welcome`: open, or for visitors `only`. */
   visitors?: Visitors;
+  /** Mails link to it, so whoever has to sign in on the way gets there afterwards. */
+  isMailed?: true;
   staff?: boolean;
   /**
    * The address at which tests and benchmarks open the page; by default `path`, with an id that no

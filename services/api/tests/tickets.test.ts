@@ -30,7 +30,7 @@ describe('the mail of a reply', () => {
       .select('id')
       .single();
     await reply({ ticketId: data?.id, toEmail: ana.email, message: 'Listo' });
-    expect(mail.mailsTo(ana.email)).toEqual([expect.stringContaining('/support/tickets')]);
+    expect(mail.mailsTo(ana.email)).toEqual([expect.stringContaining(`/support-chat/${data?.id}`)]);
   });
 
   test('is refused for another address, bad input, or a mail that did not leave', async () => {

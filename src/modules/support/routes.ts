@@ -16,7 +16,7 @@ export default [
     texts,
     visitors: 'welcome',
   },
-  { path: '/support-chat/:id', load: () => import('./SupportChat'), texts },
+  { path: '/support-chat/:id', load: () => import('./SupportChat'), texts, isMailed: true },
   {
     path: '/support/guest-access',
     load: () => import('./GuestTicketAccess'),

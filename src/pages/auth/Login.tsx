@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useNavigate, useSearchParams } from 'react-router';
+import { useLocation, useNavigate, useSearchParams } from 'react-router';
 import {
   getSavedAccounts,
   removeSavedAccount,
@@ -44,6 +44,7 @@ export function LoginPage({ saved }: { saved: SavedAccount[] }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const [query] = useSearchParams();
+  const { next = '/dashboard' }: { next?: string } = useLocation().state ?? {};
   const [accounts, setAccounts] = useState(saved);
   const [view, setView] = useState<View>(saved.length > 0 ? 'saved' : 'form');
   const [credentials, set] = useDraft(() => startingCredentials(query.get('email')));
@@ -60,7 +61,7 @@ export function LoginPage({ saved }: { saved: SavedAccount[] }) {
 
   const enter = () => {
     rememberVerified();
-    return restartAt('/dashboard');
+    return restartAt(next);
   };
 
   const submit = async () => {

@@ -9,12 +9,15 @@ import { chatRows, listedConversations } from './conversationList';
 import { addToThread, changeQuietly, rereadThread, useThread } from './messages';
 import { deadline, readAgain } from './requests';
 
+/** When the page was opened: only its opening closes an idle conversation, not a wait on the page. */
+let openedAt = Date.now();
+
 const conversationQuery = defineQuery(
   'support_conversation',
   async (userId, id: string): Promise<Conversation | null> => {
     const chat = await must(chatRows.select(userId).eq('id', id).maybeSingle());
     // Decided on a fresh row only: a cached one knows nothing of yesterday's answer.
-    if (!chat || !isIdle(chat, Date.now())) return chat;
+    if (!chat || !isIdle(chat, openedAt)) return chat;
     changeQuietly(id, { status: 'closed' });
     return { ...chat, status: 'closed' };
   },
@@ -38,6 +41,7 @@ function loadSupportConversation(id: string) {
     if (known?.status !== status || known.claimed_by !== claimed_by) void readAgain(queryKey);
   }
 
+  openedAt = Date.now();
   markRead();
   return openFeed(
     `chat_view_${id}_${getCurrentUserId()}`,

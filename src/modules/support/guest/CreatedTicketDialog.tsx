@@ -1,11 +1,24 @@
+import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '@/ui/dialog/DialogFrame';
 import { PrimaryButton } from '@/ui/PrimaryButton';
+import { useModalBackHandler } from '@/ui/useModalBackHandler';
 import { type GuestKey, keepGuestKey } from '../data/guestTickets';
 import { Heading } from './Heading';
 
 const LABEL = 'text-xs font-bold tracking-wide text-on-surface-variant uppercase';
+
+/** Each Back takes an entry off the history, so it needs a new one for the next. */
+function IgnoreBack() {
+  const [presses, setPresses] = useState(0);
+  return <TakeBack key={presses} onBack={() => setPresses(presses + 1)} />;
+}
+
+function TakeBack({ onBack }: { onBack: () => void }) {
+  useModalBackHandler(true, onBack);
+  return null;
+}
 
 /** The only time that the PIN is shown, so nothing but its buttons closes it. */
 export function CreatedTicketDialog({ id, pin }: GuestKey) {
@@ -14,11 +27,12 @@ export function CreatedTicketDialog({ id, pin }: GuestKey) {
 
   function enter() {
     keepGuestKey({ id, pin });
-    void navigate(`/support/guest-chat/${id}`);
+    void navigate(`/support/guest-chat/${id}`, { replace: true });
   }
 
   return (
     <DialogFrame label={t('support.createdToast')}>
+      <IgnoreBack />
       <div className="flex flex-col gap-3 p-6">
         <Heading
           icon="check_circle"

@@ -18,7 +18,7 @@ export const moduleGuides: HelpGuide[] = [
           title: 'Eventos',
           steps: steps({
             'Crea un evento':
-              'En el calendario, toca el botón + de la barra inferior. Escribe el título, elige el calendario, la fecha y las horas, y guarda.',
+              'Si aún no tienes un calendario, créalo primero en los ajustes del calendario. Después, en el calendario, toca el botón + de la barra inferior. Escribe el título, elige el calendario, la fecha y las horas, y guarda.',
             Repítelo:
               'En el mismo formulario puedes marcarlo como recurrente, cada semana o cada mes, hasta 100 veces; sin fecha final, se repite durante un año. El recordatorio que elijas se guarda, pero no se envía ningún aviso.',
             'Edítalo o elimínalo':
@@ -138,7 +138,7 @@ export const moduleGuides: HelpGuide[] = [
           title: 'Movimientos y cuentas',
           steps: steps({
             'Registra un movimiento':
-              'En Finanzas, toca «Gasto» o «Ingreso». Escribe el monto, elige la categoría y guarda: el saldo de la cuenta se actualiza solo.',
+              'Si aún no tienes una cuenta, créala primero con «Añadir Nueva Cuenta». Después toca «Gasto» o «Ingreso». Escribe el monto y el concepto, elige la cuenta y la categoría, y guarda: el saldo se actualiza solo.',
             'Usa varias cuentas':
               'Crea otra con «Añadir Nueva Cuenta», al final de tus tarjetas. Con «Transfer» pasas dinero de una a otra.',
           }),

@@ -4,6 +4,7 @@ import { database, mount, userPerTest, write } from '@/core/testing/services';
 const { useConversation } = await import('../data/conversation');
 const { useCreateConversation } = await import('../data/conversationList');
 const { readGuestTicket, useCreateGuestTicket } = await import('../data/guestTickets');
+const { queryClient } = await import('@/core/data');
 const { db } = await import('@/core/data/database');
 
 vi.mock('@/core/data/feeds');
@@ -79,5 +80,12 @@ test.each([
   await expect
     .poll(() => stored('status, unread_user_count', 'support_chats'))
     .toEqual([{ status, unread_user_count: 0 }]);
+
+  // Waiting on the page, however long, closes nothing, whatever is read again meanwhile.
+  const later = Date.now() + 2 * 60 * 60_000;
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(later);
+  await queryClient.refetchQueries();
+  clock.mockRestore();
+  expect(result.current.chat?.status).toBe(status);
   unmount();
 });
