@@ -65,7 +65,7 @@ function Target({ banner }: { banner: Announcement }) {
   const keyword = labels.find((label) => label === text);
   const label = keyword
     ? t(`common.announcementButtons.${keyword}`)
-    : text || t(path ? 'user.notices.go' : 'user.notices.view');
+    : text?.trim() || t(path ? 'user.notices.go' : 'user.notices.view');
   const classes =
     'hidden min-h-8 shrink-0 items-center rounded-full bg-white/20 px-4 text-sm font-semibold hover:bg-white/30 sm:flex';
 

@@ -2,6 +2,7 @@ import { Suspense } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import { useTranslation } from '@/core/texts';
 import { isSystemLine, kindOf, useThread } from '@/modules/support';
+import { keepAboveForm } from '@/shell/keepAboveForm';
 import { IconButton } from '@/ui/IconButton';
 import { PillButton } from '@/ui/PillButton';
 import { QueryError } from '@/ui/QueryError';
@@ -113,7 +114,9 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
           <DeskThread chat={chat} lines={thread.data} />
         </Suspense>
       </div>
-      <div className="border-t border-outline-variant/60 p-3">{footer()}</div>
+      <div ref={keepAboveForm} className="border-t border-outline-variant/60 p-3">
+        {footer()}
+      </div>
     </section>
   );
 }

@@ -19,7 +19,13 @@ export type AnnouncementForm = ReturnType<typeof toForm>;
 export function toColumns(form: AnnouncementForm) {
   const bound = (time: string) =>
     time && form.display_type !== 'banner' ? new Date(time).toISOString() : null;
-  return { ...form, starts_at: bound(form.starts_at), ends_at: bound(form.ends_at) };
+  return {
+    ...form,
+    // Blank while an author's own text has been chosen and not typed.
+    target_button_text: form.target_button_text.trim(),
+    starts_at: bound(form.starts_at),
+    ends_at: bound(form.ends_at),
+  };
 }
 
 export type AnnouncementColumns = ReturnType<typeof toColumns>;

@@ -83,8 +83,9 @@ export function RefreshButton({ label, query }: RefreshButtonProps) {
 export function Facts({ facts }: { facts: [label: string, value: ReactNode][] }) {
   return (
     <dl className="grid grid-pairs gap-3 text-sm">
-      {facts.map(([label, value]) => (
-        <div key={label} className="min-w-0">
+      {/* By position: labels whose texts are still loading are all the same. */}
+      {[...facts.entries()].map(([position, [label, value]]) => (
+        <div key={position} className="min-w-0">
           <dt className="text-xs text-on-surface-variant">{label}</dt>
           <dd className="font-medium wrap-anywhere">{value === 0 ? 0 : value || '—'}</dd>
         </div>

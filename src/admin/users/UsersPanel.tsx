@@ -4,6 +4,7 @@ import { IconButton } from '@/ui/IconButton';
 import { IconTile } from '@/ui/IconTile';
 import { QueryFallback } from '@/ui/ListState';
 import { LongList } from '@/ui/LongList';
+import { Pill } from '@/ui/Pill';
 import { SearchInput } from '@/ui/SearchInput';
 import { useSheet } from '@/ui/useSheet';
 import { useUsers } from '../data/users';
@@ -80,7 +81,9 @@ function AdminUserRow({ user, onOpenManageUser }: AdminUserRowProps) {
   const { t } = useTranslation();
   return (
     <div className="flex h-full items-center gap-3 border-t border-outline-variant/60">
-      <IconTile icon="person" color={TONES.neutral} />
+      <div className="max-sm:hidden">
+        <IconTile icon="person" color={TONES.neutral} />
+      </div>
       <div className="min-w-0 flex-1 items-center gap-3 md:flex">
         <div className="min-w-0 flex-1">
           <p
@@ -93,9 +96,9 @@ function AdminUserRow({ user, onOpenManageUser }: AdminUserRowProps) {
         <div className="flex gap-1 overflow-hidden">
           {user.is_suspended && <Chip tone="error">{t('admin.dashboard.suspended')}</Chip>}
           {user.roles.map(({ id, name }) => (
-            <Chip key={id} tone={ROLE_TONES[name] ?? 'primary'} className="uppercase">
+            <Pill key={id} color={TONES[ROLE_TONES[name] ?? 'primary']} className="uppercase">
               {name}
-            </Chip>
+            </Pill>
           ))}
         </div>
       </div>

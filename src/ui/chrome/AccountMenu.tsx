@@ -2,6 +2,7 @@ import { type FocusEvent, type KeyboardEvent, useEffect, useId, useRef, useState
 import { useLocation, useNavigate } from 'react-router';
 import { whenPageIdle } from '@/core/platform/idle';
 import { loadTexts, useTranslation } from '@/core/texts';
+import { initialsOf } from '../avatar';
 import { Icon } from '../Icon';
 import { UserAvatar } from '../UserAvatar';
 import type { Profile } from './profile';
@@ -70,7 +71,8 @@ export function AccountMenu({
       <button
         ref={avatar}
         type="button"
-        aria-label={t('common.bars.account')}
+        // The initials too, so that whoever speaks to the device can say what they see.
+        aria-label={`${initialsOf(profile)}: ${t('common.bars.account')}`}
         aria-expanded={isOpen}
         aria-controls={isOpen ? menuId : undefined}
         onClick={onProfileClick ?? (() => setIsOpen(!isOpen))}

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from '@/core/texts';
+import { keepAboveForm } from '@/shell/keepAboveForm';
 import { stayAboveKeyboard } from '@/ui/dialog/keyboard';
 import { IconButton } from '@/ui/IconButton';
 import { IconTile } from '@/ui/IconTile';
@@ -53,7 +54,10 @@ export function ConversationFrame(props: ConversationFrameProps) {
       <main className="flex min-h-0 flex-1 flex-col">
         {children}
         {footer && (
-          <div className="max-h-3/4 shrink-0 overflow-y-auto border-t border-outline-variant/60 bg-surface pb-[env(safe-area-inset-bottom)]">
+          <div
+            ref={keepAboveForm}
+            className="max-h-3/4 shrink-0 overflow-y-auto border-t border-outline-variant/60 bg-surface pb-[env(safe-area-inset-bottom)]"
+          >
             <div className="mx-auto max-w-3xl px-4 py-3">{footer}</div>
           </div>
         )}

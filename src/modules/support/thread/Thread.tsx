@@ -34,7 +34,7 @@ export function Thread({ lines, header, children }: ThreadProps) {
       tabIndex={0}
       className="flex min-h-0 flex-1 flex-col-reverse overflow-y-auto -outline-offset-2 contain-strict"
     >
-      <div className="mx-auto w-full max-w-3xl shrink-0 grow space-y-4 p-4">
+      <div className="mx-auto w-full max-w-3xl shrink-0 grow space-y-4 p-4 pb-[calc(var(--gutter)*4+var(--sync-room,0px))]">
         {header}
         {lines && (
           <div role="log" aria-busy={!isWhole} className="space-y-3">

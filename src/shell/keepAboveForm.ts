@@ -1,0 +1,14 @@
+/** A ref for a form that ends the screen: toasts and the pill of the connection stand above it, not on it. */
+export function keepAboveForm(form: HTMLElement | null) {
+  if (!form) return undefined;
+  const page = document.documentElement;
+  const observer = new ResizeObserver(() => {
+    const height = page.clientHeight - form.getBoundingClientRect().top;
+    page.style.setProperty('--form-height', `${height}px`);
+  });
+  observer.observe(form);
+  return () => {
+    observer.disconnect();
+    page.style.removeProperty('--form-height');
+  };
+}
