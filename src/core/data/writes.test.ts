@@ -132,6 +132,30 @@ test.each([true, false])(
   },
 );
 
+test.each([true, false])(
+  'a changed list keeps what other devices have added to it or removed from it; online: %s',
+  async (isOnline) => {
+    const { fetchPreferences, updatePreferences } = usePreferencesStore.getState();
+    const elsewhere = (dashboard_modules: string[]) =>
+      user.client
+        .from('app_user_preferences')
+        .upsert({ user_id: user.id, preferences: { dashboard_modules } })
+        .throwOnError();
+    await elsewhere(['finance', 'academic', 'recipes']);
+    await fetchPreferences(user.id);
+    await elsewhere(['academic', 'recipes', 'fitness']);
+
+    await connect(isOnline);
+    await updatePreferences({ dashboard_modules: ['finance', 'academic'] });
+    await updatePreferences({ dashboard_modules: ['calendar', 'finance', 'academic'] });
+    await connect(true);
+    const kept = { dashboard_modules: ['calendar', 'academic', 'fitness'] };
+    expect(await stored('preferences', 'app_user_preferences')).toEqual([{ preferences: kept }]);
+    await fetchPreferences(user.id);
+    expect(usePreferencesStore.getState().preferences).toMatchObject(kept);
+  },
+);
+
 test.each([
   ['a', 'b'],
   ['b', 'a'],

@@ -1,7 +1,11 @@
-/** One value of the document, at any depth; without `value` it is removed. A list is one value. */
+import { isSame as isSameItem } from '../offline/sameValues';
+
+/** One value of the document, at any depth; without `value` it is removed. */
 export interface Change {
   path: string[];
   value?: unknown;
+  /** A list as the user saw it: what other devices have added or removed since stays so. */
+  before?: unknown[];
 }
 
 type Values = Record<string, unknown>;
@@ -21,6 +25,7 @@ export const changesOf = (document: object, part: object): Change[] =>
   );
 
 function changesAt(path: string[], before: unknown, value: unknown): Change[] {
+  if (Array.isArray(before) && Array.isArray(value)) return [{ path, value, before }];
   if (!isGroup(value)) return [{ path, value }];
   if (!isGroup(before) && Object.keys(value).length === 0) return [{ path, value }];
   const old = isGroup(before) ? before : {};
@@ -31,20 +36,30 @@ function changesAt(path: string[], before: unknown, value: unknown): Change[] {
 
 /** The database does the same with the column `changes`. */
 export const withChanges = <Document extends object>(document: Document, changes: Change[]) =>
-  changes.reduce((now, { path, value }) => put(now, path, value) as Document, document);
+  changes.reduce((now, change) => put(now, change.path, change) as Document, document);
 
-function put(group: unknown, [key, ...rest]: string[], value: unknown): unknown {
-  if (key === undefined) return value;
+function mergeList(stored: unknown, { value, before }: Change): unknown {
+  if (!before || !Array.isArray(stored) || !Array.isArray(value)) return value;
+  const has = (list: unknown[], item: unknown) => list.some((one) => isSameItem(one, item));
+  return [
+    ...value.filter((item) => has(stored, item) || !has(before, item)),
+    ...stored.filter((item) => !has(before, item) && !has(value, item)),
+  ];
+}
+
+function put(group: unknown, [key, ...rest]: string[], change: Change): unknown {
+  if (key === undefined) return mergeList(group, change);
   const values = isGroup(group) ? { ...group } : {};
-  values[key] = put(values[key], rest, value);
+  values[key] = put(values[key], rest, change);
   if (values[key] === undefined) delete values[key];
   return values;
 }
 
-/** Both lists in their order, without the changes that a later one overwrites. */
+/** Both in their order, without the changes that a later one overwrites. One of a list builds on it. */
 export const followedBy = (earlier: Change[], later: Change[]) => [
   ...earlier.filter(
-    (old) => !later.some(({ path }) => path.every((key, at) => key === old.path[at])),
+    (old) =>
+      !later.some(({ path, before }) => !before && path.every((key, at) => key === old.path[at])),
   ),
   ...later,
 ];

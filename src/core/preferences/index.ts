@@ -32,6 +32,8 @@ interface PreferencesStore {
   loading: boolean;
   /** The user's row, or its absence, was read in this page. */
   confirmed: boolean;
+  /** These are the user's own choices, read in this page or earlier on this device, and not defaults. */
+  known: boolean;
   init: () => void;
   setUserId: (userId: string | null) => void;
   setLoading: (loading: boolean) => void;
@@ -65,8 +67,8 @@ let owner = readLocal(OWNER_KEY);
 export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
   /** The user's last known values, before any request. */
   function showKnown(userId: string, unsent: Change[]) {
-    const kept = { ...readMirrors(userId), ...readDocument(userId) };
-    const known = Object.keys(kept).length > 0;
+    const document = readDocument(userId);
+    const kept = { ...readMirrors(userId), ...document };
     const start = owner && owner !== userId ? devicePreferences() : get().preferences;
     // These two may have been changed on this device while nobody was signed in.
     const { theme, language } = start;
@@ -76,8 +78,9 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
     set({
       userId,
       preferences: withChanges({ ...start, ...kept, theme, language }, unsent),
-      loading: known ? false : newcomer || get().loading,
+      loading: Object.keys(kept).length > 0 ? false : newcomer || get().loading,
       confirmed: get().confirmed && !newcomer,
+      known: document !== undefined || (get().known && !newcomer),
     });
   }
 
@@ -110,7 +113,7 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
     writeDocument(userId, preferences);
     writeMirrors(preferences, userId);
     applyTheme(preferences.theme);
-    set({ preferences, loading: false, confirmed: true });
+    set({ preferences, loading: false, confirmed: true, known: true });
     await save(userId);
   }
 
@@ -119,6 +122,7 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
     userId: null,
     loading: true,
     confirmed: false,
+    known: false,
 
     init: () => applyTheme(get().preferences.theme),
     setUserId: (userId) => set({ userId }),
@@ -128,7 +132,7 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
       if (owner && owner !== userId) forgetUser(owner);
       if (!userId) {
         reading = undefined;
-        return set({ loading: false, userId: null, confirmed: false });
+        return set({ loading: false, userId: null, confirmed: false, known: false });
       }
       if (reading?.userId === userId) return reading.done;
       const changes = [...readUnsent(userId)];

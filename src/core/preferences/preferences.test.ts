@@ -49,11 +49,13 @@ test('a change made before the row was read keeps the keys of the other modules'
   connected = false;
   const { store, settlePreferences } = await openPage();
   await store().fetchPreferences('ana');
+  expect(store().known).toBe(false);
   await store().updatePreferences({ theme: 'rose' });
   expect(calls.filter(({ method }) => method !== 'GET')).toEqual([]);
 
   connected = true;
   await settlePreferences();
+  expect(store().known).toBe(true);
   expect(rows.ana).toMatchObject({
     theme: 'rose',
     fitness_profile: { weight: '61' },

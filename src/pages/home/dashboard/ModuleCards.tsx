@@ -7,6 +7,7 @@ import type { ModuleEntry } from '@/ui/chrome/modules';
 import { EmptyState } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
+import { QueryFallback } from '@/ui/ListState';
 import { lazySheet } from '@/ui/lazySheet';
 import { useSheet } from '@/ui/useSheet';
 
@@ -26,7 +27,7 @@ const TINTS: Record<ModuleId, string> = {
 export function ModuleCards({ modules }: { modules: ModuleEntry[] }) {
   const { t } = useTranslation();
   const chosen = usePreferencesStore(({ preferences }) => preferences.dashboard_modules);
-  const updatePreferences = usePreferencesStore((store) => store.updatePreferences);
+  const { known, loading, userId, fetchPreferences, updatePreferences } = usePreferencesStore();
   const [isAdding, openAdd, closeAdd] = useSheet();
   const [leaving, askRemoval, closeRemoval] = useSheet<ModuleId>();
   const activeModules = modules.filter(({ id }) => chosen.includes(id));
@@ -43,7 +44,15 @@ export function ModuleCards({ modules }: { modules: ModuleEntry[] }) {
   return (
     <section>
       <h2 className="mb-3 text-lg font-bold">{t('dashboard.myModules')}</h2>
-      {activeModules.length === 0 ? (
+      {!known ? (
+        <QueryFallback
+          query={{
+            isPending: loading,
+            fetchStatus: 'idle',
+            refetch: () => fetchPreferences(userId),
+          }}
+        />
+      ) : activeModules.length === 0 ? (
         <EmptyState
           icon="dashboard_customize"
           title={t('dashboard.startAdding')}
