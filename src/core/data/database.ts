@@ -69,8 +69,16 @@ const asUser =
     return response;
   };
 
-// Files have no time limit: an upload takes as long as the connection needs.
-const fetchFile = asUser((input, init) => fetch(input, init));
+/** Half a minute, and as long as a very slow line needs: 25 bytes in a millisecond. */
+function uploadMs(body: BodyInit) {
+  const parts = body instanceof FormData ? [...body.values()] : [body];
+  return 30_000 + parts.reduce((sum, part) => sum + (part instanceof Blob ? part.size : 0), 0) / 25;
+}
+
+// A download takes as long as the connection needs.
+const fetchFile = asUser((input, init) =>
+  init?.body ? fetchAnswer(input, init, uploadMs(init.body)) : fetch(input, init),
+);
 const fetchRows = asUser((input, init) =>
   fetchAnswer(input, init, /GET|HEAD/.test(init?.method ?? '') ? READ_MS : WRITE_MS),
 );

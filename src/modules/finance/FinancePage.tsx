@@ -12,6 +12,7 @@ import { useSheet } from '@/ui/useSheet';
 import { type FinanceAccount, useFinanceAccounts } from './data/accounts';
 import { type FinanceCategory, useFinanceCategories } from './data/categories';
 import { useLateAmounts } from './data/lateAmounts';
+import { useLostReceipts } from './data/receiptUploads';
 import { useRecurringRun } from './data/recurring';
 import {
   type FinanceTransaction,
@@ -79,6 +80,7 @@ function Finances({ accounts, transactions, categories }: FinancesProps) {
 
   useSameCurrencies(accounts, transactions);
   useLateAmounts();
+  useLostReceipts();
   useRecurringRun(accounts.length > 0);
   useAddButton(addExpense);
   usePageRequest('openModal', (name) => name === 'transaction' && addExpense());

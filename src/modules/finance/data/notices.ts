@@ -50,3 +50,16 @@ export async function notifyConvertedLate(rows: { title?: string; entered_in?: s
     native: false,
   });
 }
+
+/** Files that were chosen for a transaction and didn't reach the server. */
+export async function notifyMissingReceipts(title: string, files: string[]) {
+  if (files.length === 0) return;
+  dispatchNotification({
+    title: await fetchText('financeNotices.missingReceiptsTitle', { title }),
+    body: await fetchText('financeNotices.missingReceipts', { files: files.join(', ') }),
+    category: 'finance',
+    icon: 'receipt_long',
+    url: '/finance',
+    native: false,
+  });
+}

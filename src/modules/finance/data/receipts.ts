@@ -1,4 +1,4 @@
-import { defineQuery, useUserMutation, useUserQuery } from '@/core/data';
+import { defineQuery, refresh, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
@@ -43,30 +43,34 @@ export async function removeReceiptFiles(paths: string[]) {
   }
 }
 
-/** Stores each file with its row, and returns how many succeeded. */
+/** Stores each file with its row, and returns the names of those that didn't arrive. Never throws. */
 export async function uploadReceipts(userId: string, transactionId: string, chosen: File[]) {
-  let stored = 0;
+  const missing: string[] = [];
   for (const file of chosen) {
     const path = `${userId}/${transactionId}/${Date.now()}-${file.name.replace(/[^\w.-]/g, '_')}`;
     const contentType = file.type || 'application/octet-stream';
-    const upload = await files().upload(path, file, { contentType, upsert: false });
-    if (upload.error) continue;
-
     try {
-      await receiptRows.insert(userId, {
-        transaction_id: transactionId,
-        storage_path: path,
-        file_name: file.name,
-        mime_type: file.type || null,
-        size_bytes: file.size,
-      });
-      stored += 1;
+      const { error } = await files().upload(path, file, { contentType, upsert: false });
+      if (error) throw error;
+      await receiptRows
+        .insert(userId, {
+          transaction_id: transactionId,
+          storage_path: path,
+          file_name: file.name,
+          mime_type: file.type || null,
+          size_bytes: file.size,
+        })
+        .catch(async (error) => {
+          await removeReceiptFiles([path]);
+          throw error;
+        });
+      refresh(['finance_receipts']);
     } catch (error) {
-      console.warn('Receipt row insert failed, removing uploaded file:', error);
-      await removeReceiptFiles([path]);
+      console.warn('A receipt could not be stored:', error);
+      missing.push(file.name);
     }
   }
-  return stored;
+  return missing;
 }
 
 /** A link that opens for an hour, or null when the storage refuses. */

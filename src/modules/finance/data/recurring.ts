@@ -83,7 +83,8 @@ export const useCreateRecurringTransaction = () => useUserMutation(insertRule, L
 export const useUpdateRecurringTransaction = () => useUserMutation(updateRule, LISTS);
 
 /** The transactions that the rule has created stay. */
-export const useDeleteRecurringTransaction = () => useUserMutation(ruleRows.remove, LISTS);
+export const removeRule = ruleRows.remove;
+export const useDeleteRecurringTransaction = () => useUserMutation(removeRule, LISTS);
 
 /**
  * Records what has fallen due, once in each opening of the page. A run that had no connection, or had

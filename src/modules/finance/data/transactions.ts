@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { defineQuery, refresh, useUserMutation, useUserQuery } from '@/core/data';
+import { defineQuery, queryClient, refresh, useUserMutation, useUserQuery } from '@/core/data';
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowVersion } from '@/core/data/ownRows';
@@ -8,8 +8,9 @@ import { newestFirst } from '../rules/list';
 import { advanceRecurrenceDate, type Frequency } from '../rules/recurrence';
 import type { FinanceAccount } from './accounts';
 import { CONVERTED, watchAmounts } from './lateAmounts';
-import { LARGEST_RECEIPT, receiptRows, removeReceiptFiles, uploadReceipts } from './receipts';
-import { insertRule } from './recurring';
+import { LARGEST_RECEIPT, receiptRows, removeReceiptFiles } from './receipts';
+import { saveWithReceipts } from './receiptUploads';
+import { insertRule, removeRule } from './recurring';
 import { changedColumns, newColumns, type TransactionDraft } from './transactionDraft';
 
 export interface FinanceTransaction extends Row<'finance_transactions'> {
@@ -28,7 +29,7 @@ interface ChangedTransaction extends Partial<TransactionDraft>, RowVersion {
 }
 
 /** What wasn't stored as it was given: the keys of texts in `financeNotices`. */
-type Missing = 'missingReceipts' | 'receiptTooLarge' | 'missingRule';
+type Missing = 'receiptTooLarge' | 'missingRule';
 
 /** A line that hangs must not hold up a delete, which can be queued. */
 const RECEIPTS_WAIT_MS = 3000;
@@ -75,36 +76,52 @@ export const useCreateTransaction = () =>
   useUserMutation(
     async (userId, { receipts = [], repeat, ...draft }: NewTransaction) => {
       const columns = await newColumns(userId, draft);
-      const transaction = await transactionRows.insert(userId, columns);
-      upsertCachedRows('finance_transactions', [transaction]);
-      watchAmounts(userId, [transaction]);
-      const missing = await storeReceipts(userId, transaction.id, receipts);
-      if (repeat) {
-        const { date, transfer_id: _none, ...common } = columns;
-        const rule = insertRule(userId, {
-          ...common,
-          frequency: repeat.frequency,
-          start_date: advanceRecurrenceDate(date, repeat.frequency),
-          end_date: repeat.until,
-        });
-        await rule.catch(() => missing.push('missingRule'));
+      const { fitting, missing } = checkReceipts(receipts);
+      const saving = saveWithReceipts(userId, columns.title, fitting, () =>
+        transactionRows.insert(userId, columns),
+      );
+      // At the same time, or a page that is closed while a line hangs would lose it.
+      const repeating = repeat && insertRule(userId, ruleOf(columns, repeat));
+      const ruleId = repeating?.then(
+        ({ id }) => id,
+        () => void missing.push('missingRule'),
+      );
+      try {
+        const transaction = await saving;
+        upsertCachedRows('finance_transactions', [transaction]);
+        watchAmounts(userId, [transaction]);
+        await ruleId;
+        return { transaction, missing };
+      } catch (error) {
+        const id = await ruleId;
+        if (id) await removeRule(userId, id);
+        throw error;
       }
-      return { transaction, missing };
     },
-    { refreshes: ['finance_receipts', 'finance_recurring_transactions'] },
+    { refreshes: ['finance_recurring_transactions'] },
   );
 
+function ruleOf(
+  { date, transfer_id: _none, ...common }: Awaited<ReturnType<typeof newColumns>>,
+  { frequency, until }: NonNullable<NewTransaction['repeat']>,
+) {
+  const start_date = advanceRecurrenceDate(date, frequency);
+  return { ...common, frequency, start_date, end_date: until };
+}
+
 export const useUpdateTransaction = () =>
-  useUserMutation(
-    async (userId, { id, seen, receipts = [], ...changes }: ChangedTransaction) => {
-      const columns = await changedColumns(changes);
-      const transaction = await transactionRows.update(userId, { ...columns, id, seen });
-      updateCachedRow('finance_transactions', transaction);
-      if (columns.entered_in) watchAmounts(userId, [transaction]);
-      return { transaction, missing: await storeReceipts(userId, id, receipts) };
-    },
-    { refreshes: ['finance_receipts'] },
-  );
+  useUserMutation(async (userId, { id, seen, receipts = [], ...changes }: ChangedTransaction) => {
+    const columns = await changedColumns(changes);
+    const { fitting, missing } = checkReceipts(receipts);
+    const known = queryClient.getQueryData(transactionsQuery().queryKey);
+    const title = changes.title ?? known?.find((row) => row.id === id)?.title ?? '';
+    const transaction = await saveWithReceipts(userId, title, fitting, () =>
+      transactionRows.update(userId, { ...columns, id, seen }),
+    );
+    updateCachedRow('finance_transactions', transaction);
+    if (columns.entered_in) watchAmounts(userId, [transaction]);
+    return { transaction, missing };
+  });
 
 export const useDeleteTransaction = () =>
   useUserMutation(
@@ -119,12 +136,8 @@ export const useDeleteTransaction = () =>
     { refreshes: ['finance_receipts'] },
   );
 
-/** Never throws, because the transaction is already saved. */
-async function storeReceipts(userId: string, transactionId: string, files: File[]) {
+function checkReceipts(files: File[]) {
   const fitting = files.filter(({ size }) => size <= LARGEST_RECEIPT);
-  const stored = await uploadReceipts(userId, transactionId, fitting).catch(() => 0);
-  const missing: Missing[] = [];
-  if (fitting.length < files.length) missing.push('receiptTooLarge');
-  if (stored < fitting.length) missing.push('missingReceipts');
-  return missing;
+  const missing: Missing[] = fitting.length < files.length ? ['receiptTooLarge'] : [];
+  return { fitting, missing };
 }

@@ -192,6 +192,34 @@ for (const fault of ['hang', 'lose-answer', 'gateway'] as const) {
   });
 }
 
+test('a receipt whose upload hangs holds nothing up, and is missed after a reload', async ({
+  page,
+  newUser,
+  openAs,
+  connection,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { finance_onboarding: true });
+  await openAccount(ana, { name: 'Diario', balance: 100 });
+  await openAs(ana, '/finance');
+  await expect(card(page, 'Diario')).toBeVisible();
+  await page.getByRole('navigation').getByRole('button').click();
+  const sheet = page.getByRole('dialog');
+  await sheet.getByLabel('Cantidad').fill('12');
+  await sheet.getByLabel('Concepto').fill('Almuerzo');
+  await sheet.getByRole('switch', { name: 'Transacción recurrente' }).click();
+  await sheet
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'menú.png', mimeType: 'image/png', buffer: PICTURE });
+  const { hits } = await connection.fail('hang', { url: 'storage/v1/object', method: 'POST' });
+  await press(page, 'Guardar');
+  await expect(sheet).toBeHidden();
+  await expect.poll(hits).toBe(1);
+  await page.reload();
+  await expect(page.getByText('Falta el comprobante de «Almuerzo»').first()).toBeVisible();
+  expect(await storedRows(ana, 'finance_recurring_transactions', 'title')).toHaveLength(1);
+});
+
 test('a queued expense that arrives after a conversion is summed in the new currency', async ({
   page,
   newUser,

@@ -37,6 +37,14 @@ const receiptFiles = () =>
     sql(`select name from storage.objects where starts_with(name, $1)`, [user.id]),
   );
 
+function listenToNotices() {
+  const titles: string[] = [];
+  const listen = (event: Event) => titles.push((event as CustomEvent).detail.title);
+  window.addEventListener('in-app-notification', listen);
+  onTestFinished(() => window.removeEventListener('in-app-notification', listen));
+  return titles;
+}
+
 const bread = { title: 'Pan', type: 'expense' as const, amount: 2 };
 const photo = new File(['...'], 'café 1.png', { type: 'image/png' });
 
@@ -59,9 +67,9 @@ test('a transaction is stored in its proper form, or refused in words', async ()
 
 test('receipts come and go with their transaction, files included', async () => {
   await openAccount({});
-  const { transaction, missing } = await add({ ...bread, receipts: [photo] });
-  expect(missing).toEqual([]);
+  const { transaction } = await add({ ...bread, receipts: [photo] });
   await update({ id: transaction.id, title: 'Café', receipts: [photo] });
+  await expect.poll(() => stored('id', 'finance_receipts')).toHaveLength(2);
   const [receipt] = await stored('storage_path, file_name', 'finance_receipts');
   expect(receipt).toEqual({
     file_name: 'café 1.png',
@@ -83,8 +91,9 @@ test('without a connection a transaction is kept, and what was lost of it is tol
   await connect(false);
   const repeatIt = { frequency: 'monthly' as const, until: null };
   const draft = { ...bread, account_id: id, date: '2026-01-31' };
-  const { missing } = await add({ ...draft, receipts: [photo], repeat: repeatIt });
-  expect(missing).toEqual(['missingReceipts']);
+  const told = listenToNotices();
+  await add({ ...draft, receipts: [photo], repeat: repeatIt });
+  await expect.poll(() => told).toEqual(['Falta el comprobante de «Pan»']);
   await connect(true);
   expect(await stored('title', 'finance_transactions')).toEqual([{ title: 'Pan' }]);
   expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual([
@@ -172,6 +181,7 @@ test('own categories come first, also those that only the preferences hold', asy
 test('what is no backup changes nothing; a reset takes the files along', async () => {
   await openAccount({});
   await add({ ...bread, receipts: [photo] });
+  await expect.poll(() => stored('id', 'finance_receipts')).toHaveLength(1);
   const restore = write(useImportFinanceBackup);
   for (const text of ['{', '{"version":"1","accounts":[],"transactions":[]}', '{"version":1}']) {
     await expect(restore(text)).rejects.toThrow('invalid-format');
@@ -203,10 +213,7 @@ test('amounts from a device that missed a conversion are converted and told of, 
     p_new_currency: 'USD',
     p_rate: 0.00025,
   });
-  const told: string[] = [];
-  const listen = (event: Event) => told.push((event as CustomEvent).detail.title);
-  window.addEventListener('in-app-notification', listen);
-  onTestFinished(() => window.removeEventListener('in-app-notification', listen));
+  const told = listenToNotices();
   await connect(false);
   await add(pesos);
   await repeat({ ...rent, ...pesos, title: 'Gas' });
@@ -234,6 +241,7 @@ test.each([
   const account = await openAccount({});
   await repeat({ ...rent, account_id: account.id, amount: 850 });
   await add({ ...bread, receipts: [photo] });
+  await expect.poll(() => stored('id', 'finance_receipts')).toHaveLength(1);
   await write(useConvertAccountCurrency)({
     accountId: account.id,
     oldCurrency: 'USD',

@@ -1,0 +1,98 @@
+// Receipts are uploaded after the form has closed, and the page may be closed before they have arrived.
+// The device notes what is under way, so that the user learns what is missing.
+
+import { useEffect } from 'react';
+import { getCurrentUserId } from '@/core/auth/session';
+import { must } from '@/core/data';
+import { useOfflineStore } from '@/core/offline';
+import { drainQueue } from '@/core/offline/drainQueue';
+import { holdWrite } from '@/core/offline/locks';
+import { randomUuid } from '@/core/offline/operation';
+import { readLocalJson, removeLocal, writeLocal } from '@/core/platform/localValues';
+import { notifyMissingReceipts } from './notices';
+import { receiptRows, uploadReceipts } from './receipts';
+
+interface Upload {
+  id: string;
+  /** Of the transaction, as the user wrote it. */
+  title: string;
+  files: string[];
+  transactionId?: string;
+}
+
+const keyOf = (userId: string) => `${userId}_finance_receipt_uploads`;
+const readNoted = (userId: string) => (readLocalJson(keyOf(userId)) ?? []) as Upload[];
+
+function writeNoted(userId: string, uploads: Upload[]) {
+  if (uploads.length === 0) removeLocal(keyOf(userId));
+  else writeLocal(keyOf(userId), JSON.stringify(uploads));
+}
+
+/** This page's own: without a secure context there are no locks to tell them. */
+const underway = new Set<string>();
+
+/** Saves a transaction, and then uploads its receipts without keeping the caller waiting. */
+export async function saveWithReceipts<Saved extends { id: string }>(
+  userId: string,
+  title: string,
+  receipts: File[],
+  save: () => Promise<Saved>,
+): Promise<Saved> {
+  if (receipts.length === 0) return save();
+  const upload: Upload = { id: randomUuid(), title, files: receipts.map(({ name }) => name) };
+  const others = () => readNoted(userId).filter(({ id }) => id !== upload.id);
+  underway.add(upload.id);
+  const release = await holdWrite(upload.id);
+  writeNoted(userId, [...others(), upload]);
+  const end = () => {
+    writeNoted(userId, others());
+    underway.delete(upload.id);
+    release();
+  };
+  try {
+    const saved = await save();
+    writeNoted(userId, [...others(), { ...upload, transactionId: saved.id }]);
+    void uploadReceipts(userId, saved.id, receipts)
+      .then((missing) => notifyMissingReceipts(title, missing))
+      .finally(end);
+    return saved;
+  } catch (error) {
+    end();
+    throw error;
+  }
+}
+
+/** Tells of receipts whose page was closed too early, once there is a connection. */
+export function useLostReceipts() {
+  const online = useOfflineStore((state) => state.online);
+  const pending = useOfflineStore((state) => state.pending);
+  useEffect(() => {
+    if (online && pending === 0) void tellLostReceipts(getCurrentUserId());
+  }, [online, pending]);
+}
+
+async function tellLostReceipts(userId: string) {
+  for (const { id } of readNoted(userId).filter((upload) => !underway.has(upload.id))) {
+    // Another page that is still uploading lets go when it has finished.
+    const release = await holdWrite(id);
+    try {
+      const upload = readNoted(userId).find((noted) => noted.id === id);
+      if (!upload) continue;
+      await drainQueue('finance_', { isAutomatic: true });
+      const { transactionId, title, files } = upload;
+      const arrived = transactionId
+        ? await must(receiptRows.select(userId, 'file_name').eq('transaction_id', transactionId))
+        : [];
+      const missing = files.filter((name) => !arrived.some(({ file_name }) => file_name === name));
+      writeNoted(
+        userId,
+        readNoted(userId).filter((noted) => noted.id !== id),
+      );
+      await notifyMissingReceipts(title, missing);
+    } catch (error) {
+      console.warn('Interrupted uploads could not be checked:', error);
+    } finally {
+      release();
+    }
+  }
+}
