@@ -1,7 +1,7 @@
-import { afterAll, describe, expect, test } from 'vitest';
-import type { Sql } from '../../services/types';
-import { findRows, insertRow, type Row, readTables, rowMaker, type Table } from './catalogue';
+import { afterAll, expect, test } from 'vitest';
+import { readTables } from './catalogue';
 import { openTestDatabase } from './database';
+import { rightsTo, settle } from './reach';
 
 /** Views that read past the rules of their tables, on purpose. */
 const openViews = [
@@ -11,56 +11,6 @@ const openViews = [
 const database = await openTestDatabase();
 afterAll(() => database.close());
 const tables = await readTables(database.sql);
-const makeRow = rowMaker(database.sql, tables);
-
-/** Runs what the caller should have no right to; any other failure would hide a missing rule. */
-async function attempt(work: Promise<unknown>): Promise<void> {
-  await work.catch((error: { code?: string }) => {
-    if (error.code !== '42501') throw error;
-  });
-}
-
-async function countVisible(sql: Sql, table: Table): Promise<number> {
-  let count = 0;
-  await attempt(
-    sql<{ count: number }>(`select count(*)::int as count from public.${table.name}`).then(
-      ([found]) => {
-        count = found?.count ?? 0;
-      },
-    ),
-  );
-  return count;
-}
-
-/** Without a condition, because a condition would also ask for the right to read. */
-async function changeEverything(sql: Sql, table: Table, row: Row): Promise<void> {
-  const column = table.columns.find(({ updatable, inKey }) => updatable && !inKey);
-  if (!column) return;
-  await attempt(
-    sql(
-      `update public.${table.name} set "${column.name}" =
-       (jsonb_populate_record(null::public.${table.name}, $1::text::jsonb))."${column.name}"`,
-      [JSON.stringify(row)],
-    ),
-  );
-}
-
-/** Changes with every write, also one that leaves the values as they were. */
-async function versionOf(table: Table, row: Row): Promise<unknown> {
-  const [found] = await database.sql(
-    `select xmin::text as version from public.${table.name} stored
-     where to_jsonb(stored) = $1::text::jsonb`,
-    [JSON.stringify(row)],
-  );
-  return found?.version;
-}
-
-async function removeRow(table: Table, row: Row): Promise<void> {
-  await database.sql(
-    `delete from public.${table.name} stored where to_jsonb(stored) = $1::text::jsonb`,
-    [JSON.stringify(row)],
-  );
-}
 
 test('every table has row-level security', () => {
   expect(tables.filter(({ secured }) => !secured).map(({ name }) => name)).toEqual([]);
@@ -102,27 +52,70 @@ test("every view keeps to its reader's rights", async () => {
   expect(views.map(({ name }) => name)).toEqual(openViews);
 });
 
-describe('a row of one user is out of reach for others', () => {
-  test.each(tables.filter(({ owned }) => owned))('$name', async (table) => {
-    for (const [name, sql] of [
-      ['a stranger', database.as(await database.newUser())],
-      ['a visitor', database.as(null)],
-    ] as const) {
-      const row = await makeRow(table, await database.newUser(), await database.newUser());
-      const version = await versionOf(table, row);
-      await changeEverything(sql, table, row);
-      expect(await versionOf(table, row), `${name} changed the row`).toBe(version);
-      await attempt(sql(`delete from public.${table.name}`));
-      expect(await versionOf(table, row), `${name} deleted the row`).toBe(version);
+/** What each kind of caller may do with what isn't its own. Whatever isn't named is closed. */
+const forVisitors = {
+  app_announcements: 'read',
+  app_modules: 'read',
+  app_system_settings: 'read',
+};
+const forUsers = {
+  ...forVisitors,
+  app_changelog_translations: 'read',
+  app_changelogs: 'read',
+  app_roles: 'read',
+};
+const forSupport = {
+  ...forUsers,
+  app_user_roles: 'read',
+  app_users: 'read, change',
+  support_chats: 'read, change',
+  support_messages: 'read, add',
+};
+const forAdministrators = {
+  ...forSupport,
+  app_announcements: 'read, change, remove, add',
+  app_audit_logs: 'read',
+  app_changelog_translations: 'read, change, remove, add',
+  app_changelogs: 'read, change, remove, add',
+  app_legal_documents: 'read',
+  app_modules: 'read, change',
+  app_system_settings: 'read, change, add',
+  app_user_roles: 'read, remove, add',
+  recipe_publication_ingredients: 'read',
+  recipe_publication_steps: 'read',
+  recipe_publication_tags: 'read',
+  recipe_publications: 'read',
+};
 
-      const seen = await countVisible(sql, table);
-      await removeRow(table, row);
-      expect(seen, `${name} read the row`).toBe(await countVisible(sql, table));
+const [ana, eva, friend] = [
+  await database.newUser(),
+  await database.newUser(),
+  await database.newUser(),
+];
+const belongings = await settle(database, tables, ana, friend);
+// A rule that asks whether there is a parent, and not whose, lets in whoever owns the same.
+await settle(database, tables, eva, friend);
 
-      const allowed = table.columns.filter(({ insertable }) => insertable);
-      const copy = Object.fromEntries(allowed.map(({ name }) => [name, row[name]]));
-      if (allowed.length) await attempt(insertRow(sql, table, copy));
-      expect(await findRows(database.sql, table, row), `${name} created the row`).toEqual([]);
-    }
-  });
+test.each([
+  { who: 'a visitor', caller: null, allowed: forVisitors },
+  { who: 'a user', caller: eva, allowed: forUsers },
+  { who: 'a beta tester', caller: eva, role: 'beta_tester', allowed: forUsers },
+  { who: 'support', caller: eva, role: 'support', allowed: forSupport },
+  { who: 'an administrator', caller: eva, role: 'admin', allowed: forAdministrators },
+  { who: 'an owner', caller: eva, role: 'owner', allowed: forAdministrators },
+])('of what belongs to others, $who reaches only this', async ({ caller, role, allowed }) => {
+  await database.sql('insert into app_user_roles select $1, id from app_roles where name = $2', [
+    eva,
+    role,
+  ]);
+  const reached: Record<string, string> = {};
+  for (const belonging of belongings) {
+    const rights = await rightsTo(database, belonging, caller);
+    if (rights) reached[belonging.name] = rights;
+  }
+  await database.sql(
+    'delete from app_user_roles using app_roles where id = role_id and name = $1',
+    [role],
+  );
+  expect(reached).toEqual(allowed);
 });

@@ -59,19 +59,25 @@ test('only the owner deletes an account, once its files are gone, and nothing st
   }
 });
 
-test.each(['avatars', 'academic_resources'])('%s: files stay in the own folder', async (bucket) => {
+test('files stay in the own folder, in every bucket', async () => {
   const [ana, eva] = [await database.newUser(), await database.newUser()];
   const add = 'insert into storage.objects (bucket_id, name) values ($1, $2)';
-  await database.as(ana)(add, [bucket, `${ana}/a.png`]);
-  await expect(database.as(eva)(add, [bucket, `${ana}/b.png`])).rejects.toMatchObject({
-    code: '42501',
-  });
-  await expect(database.as(null)(add, [bucket, `${ana}/b.png`])).rejects.toMatchObject({
-    code: '42501',
-  });
+  // That one takes the photo of a recipe under review alone.
+  const buckets = await database.sql<{ id: string }>(
+    "select id from storage.buckets where id <> 'public-recipe-images'",
+  );
+  for (const { id } of buckets) {
+    await database.as(ana)(add, [id, `${ana}/a.png`]);
+    for (const other of [eva, null]) {
+      await expect(database.as(other)(add, [id, `${ana}/b.png`]), id).rejects.toMatchObject({
+        code: '42501',
+      });
+    }
+  }
   await database.as(eva)('delete from storage.objects');
-  expect(await database.as(eva)('select name from storage.objects')).toEqual([]);
-  expect(await database.as(ana)('select name from storage.objects')).toHaveLength(1);
+  const seen = 'select name from storage.objects';
+  expect(await database.as(eva)(seen)).toEqual([]);
+  expect(await database.as(ana)(seen)).toHaveLength(buckets.length);
 });
 
 test('a suspended account adds no files, but removes its own', async () => {

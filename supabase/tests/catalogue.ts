@@ -73,7 +73,8 @@ const tablesQuery = `
   where relnamespace = 'public'::regnamespace and relkind in ('r', 'p')
   order by relname`;
 
-const people = ['auth.users', 'app_users'];
+/** Keys to these name a person. */
+export const people = ['auth.users', 'app_users'];
 
 const isNeeded = (table: Table, key: ForeignKey, given: Row = {}) =>
   table.columns.some(
@@ -134,8 +135,8 @@ function makeValue(table: Table, column: Column): unknown {
 export async function insertRow(sql: Sql, table: Table, row: Row): Promise<void> {
   const columns = Object.keys(row).map((name) => `"${name}"`);
   await sql(
-    `insert into public.${table.name} (${columns})
-     select ${columns} from jsonb_populate_record(null::public.${table.name}, $1::text::jsonb)`,
+    `insert into ${table.name} (${columns})
+     select ${columns} from jsonb_populate_record(null::${table.name}, $1::text::jsonb)`,
     [JSON.stringify(row)],
   );
 }
@@ -143,7 +144,7 @@ export async function insertRow(sql: Sql, table: Table, row: Row): Promise<void>
 /** The rows of a table that hold these values. */
 export async function findRows(sql: Sql, table: Table, fields: Row): Promise<Row[]> {
   const found = await sql<{ row: Row }>(
-    `select to_jsonb(found) as row from public.${table.name} found
+    `select to_jsonb(found) as row from ${table.name} found
      where to_jsonb(found) @> $1::text::jsonb`,
     [JSON.stringify(fields)],
   );
@@ -151,14 +152,14 @@ export async function findRows(sql: Sql, table: Table, fields: Row): Promise<Row
 }
 
 /**
- * Stores a row of the owner's in any table, with the parents that it needs. A second person that a
- * row has to name is the companion.
+ * Gives the owner's row in any table, and makes it if there is none, with the parents that it needs. A
+ * second person that a row has to name is the companion.
  */
 export function rowMaker(sql: Sql, tables: Table[]) {
   return async function make(table: Table, owner: string, companion: string): Promise<Row> {
     const row: Row = {};
     if (table.ownerColumn) row[table.ownerColumn] = owner;
-    const [existing] = table.name === 'app_users' ? await findRows(sql, table, row) : [];
+    const [existing] = table.ownerColumn ? await findRows(sql, table, row) : [];
     if (existing) return existing;
 
     for (const key of table.foreignKeys) {

@@ -11,6 +11,10 @@ export interface TestDatabase {
    * another is named, in the session that the user got at signing up.
    */
   as(userId: string | null, sessionId?: string): Sql;
+  /** Gives `work` the same two, and undoes whatever it does. */
+  rehearse<Result>(
+    work: (database: Pick<TestDatabase, 'sql' | 'as'>) => Promise<Result>,
+  ): Promise<Result>;
   /** Signs somebody up, with a confirmed address, and gives the new user's id. */
   newUser(email?: string, metadata?: Record<string, unknown>): Promise<string>;
   /** Opens one more session and gives its id. */
@@ -41,21 +45,37 @@ export async function openTestDatabase(): Promise<TestDatabase> {
   const run = async <Row>(on: PGlite | Transaction, text: string, values?: unknown[]) =>
     (await on.query<Row>(text, values)).rows;
   const sql: Sql = (text, values) => run(database, text, values);
+  const become = (on: Transaction, userId: string | null, sessionId = userId ?? undefined) => {
+    const role = userId ? 'authenticated' : 'anon';
+    return on.query(
+      `select set_config('request.jwt.claims', $1, true), set_config('role', $2, true)`,
+      [JSON.stringify({ role, sub: userId ?? undefined, session_id: sessionId }), role],
+    );
+  };
 
   return {
     sql,
-    as: (userId, sessionId = userId ?? undefined) => {
-      const role = userId ? 'authenticated' : 'anon';
-      const claims = JSON.stringify({ role, sub: userId ?? undefined, session_id: sessionId });
-      return (text, values) =>
-        database.transaction(async (transaction) => {
-          await transaction.query(
-            `select set_config('request.jwt.claims', $1, true), set_config('role', $2, true)`,
-            [claims, role],
-          );
-          return run(transaction, text, values);
+    as: (userId, sessionId) => (text, values) =>
+      database.transaction(async (transaction) => {
+        await become(transaction, userId, sessionId);
+        return run(transaction, text, values);
+      }),
+    rehearse: (work) =>
+      database.transaction(async (transaction) => {
+        const result = await work({
+          sql: (text, values) => run(transaction, text, values),
+          as:
+            (userId, sessionId) =>
+            async <Row>(text: string, values?: unknown[]) => {
+              await become(transaction, userId, sessionId);
+              const rows = await run<Row>(transaction, text, values);
+              await transaction.query('reset role');
+              return rows;
+            },
         });
-    },
+        await transaction.rollback();
+        return result;
+      }),
     newUser: async (email = `${crypto.randomUUID()}@example.com`, metadata = {}) => {
       const [user] = await sql<{ id: string }>(
         `insert into auth.users (email, raw_user_meta_data, email_confirmed_at)

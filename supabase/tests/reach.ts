@@ -1,0 +1,160 @@
+import type { Sql } from '../../services/types';
+import {
+  type ForeignKey,
+  findRows,
+  insertRow,
+  people,
+  type Row,
+  rowMaker,
+  type Table,
+} from './catalogue';
+import type { TestDatabase } from './database';
+
+/** Something that belongs to one user. */
+export interface Belonging {
+  name: string;
+  table: Table;
+  row: Row;
+}
+
+/** One table holds the files of all buckets. */
+const files: Table = {
+  name: 'storage.objects',
+  secured: true,
+  columns: ['bucket_id', 'name', 'metadata'].map((name) => {
+    const inKey = name !== 'metadata';
+    return { name, type: 'text', needed: inKey, inKey, insertable: true, updatable: true };
+  }),
+  foreignKeys: [],
+  checks: [],
+  owned: true,
+};
+
+/** Gives the owner a row in every table and a file in every bucket. */
+export async function settle(
+  { sql }: TestDatabase,
+  tables: Table[],
+  owner: string,
+  companion: string,
+): Promise<Belonging[]> {
+  const makeRow = rowMaker(sql, tables);
+  const belongings: Belonging[] = [];
+  for (const table of tables) {
+    belongings.push({ name: table.name, table, row: await makeRow(table, owner, companion) });
+  }
+  // Named as a publication's photo must be; the other buckets ask for the folder alone.
+  const publication = belongings.find(({ name }) => name === 'recipe_publications')?.row.id;
+  for (const { id } of await sql('select id from storage.buckets')) {
+    const row = { bucket_id: id, name: `${owner}/${publication}.png` };
+    await insertRow(sql, files, row);
+    belongings.push({ name: `files in ${id}`, table: files, row });
+  }
+  // Among the rows is a second factor, which the owner's session has to pass.
+  await sql('insert into private.verified_sessions values ($1, $2)', [owner, owner]);
+
+  // As they are now: some have been changed by triggers of the later ones.
+  for (const belonging of belongings) {
+    const { table, row } = belonging;
+    const keys = table.columns.filter(({ inKey }) => inKey).map(({ name }) => [name, row[name]]);
+    [belonging.row = row] = await findRows(sql, table, Object.fromEntries(keys));
+  }
+  return belongings;
+}
+
+interface Trial {
+  right: 'read' | 'change' | 'remove' | 'add';
+  /** Tells whether the caller had its way with the row. */
+  succeeds(sql: Sql, asCaller: Sql): Promise<boolean>;
+  afterReading?: boolean;
+}
+
+function trialsOf({ table, row }: Belonging, caller: string | null): Trial[] {
+  const { name, columns, foreignKeys } = table;
+  const given = JSON.stringify(row);
+  const itself = 'where to_jsonb(stored) = $1::text::jsonb';
+  async function drop(sql: Sql) {
+    const dropped = await sql(`delete from ${name} stored ${itself} returning 1`, [given]);
+    if (dropped.length !== 1) throw new Error(`${name}: the row to reach is gone`);
+  }
+  /** Changes with every write, also one that leaves the values as they were. */
+  const versionOf = async (sql: Sql) =>
+    (await sql(`select xmin::text as version from ${name} stored ${itself}`, [given]))[0]?.version;
+  const count = async (sql: Sql) =>
+    (await sql<{ count: number }>(`select count(*)::int as count from ${name}`))[0]?.count ?? 0;
+
+  const read: Trial = {
+    right: 'read',
+    async succeeds(sql, asCaller) {
+      const before = await count(asCaller);
+      await drop(sql);
+      return (await count(asCaller)) < before;
+    },
+  };
+
+  const write = (right: Trial['right'], text: string): Trial => ({
+    right,
+    async succeeds(sql, asCaller) {
+      const before = await versionOf(sql);
+      await asCaller(text, text.includes('$1') ? [given] : []);
+      return (await versionOf(sql)) !== before;
+    },
+  });
+  // Without a condition, which would ask for the right to read. With one as well, because a refusal
+  // of any other row is one of the whole statement.
+  const writes = (right: Trial['right'], text: string) => [
+    write(right, text),
+    { ...write(right, `${text} ${itself}`), afterReading: true },
+  ];
+  const column = columns.find(({ updatable, inKey }) => updatable && !inKey)?.name;
+  const value = `(jsonb_populate_record(null::${name}, $1::text::jsonb))."${column}"`;
+
+  const add = (copy: Row): Trial => ({
+    right: 'add',
+    async succeeds(sql, asCaller) {
+      await drop(sql);
+      await insertRow(asCaller, table, copy);
+      return (await findRows(sql, table, copy)).length > 0;
+    },
+  });
+  const insertable = columns.filter((column) => column.insertable).map((column) => column.name);
+  const copy = Object.fromEntries(insertable.map((name) => [name, row[name]]));
+  const isPerson = ({ target }: ForeignKey) => people.includes(target);
+  const signatures = foreignKeys.filter(isPerson).flatMap((key) => key.columns);
+  const signed = Object.fromEntries(
+    insertable.map((name) => [name, signatures.includes(name) ? caller : row[name]]),
+  );
+  const hasParent = foreignKeys.some(
+    (key) => !isPerson(key) && key.columns.every((column) => row[column]),
+  );
+
+  return [
+    read,
+    ...(column ? writes('change', `update ${name} stored set "${column}" = ${value}`) : []),
+    ...writes('remove', `delete from ${name} stored`),
+    ...(insertable.length > 0 ? [add(copy)] : []),
+    // In the caller's own name, but under the other's parent.
+    ...(insertable.length > 0 && hasParent ? [add(signed)] : []),
+  ];
+}
+
+/** A rule refuses with the first, the key to somebody else's parent with the second. */
+const refusals = ['42501', '23503'];
+
+/** What the caller could do with somebody else's belonging. Nothing of it is kept. */
+export async function rightsTo(
+  { rehearse }: TestDatabase,
+  belonging: Belonging,
+  caller: string | null,
+): Promise<string> {
+  const rights = new Set<string>();
+  for (const { right, succeeds, afterReading } of trialsOf(belonging, caller)) {
+    if (rights.has(right) || (afterReading && !rights.has('read'))) continue;
+    const succeeded = await rehearse(({ sql, as }) => succeeds(sql, as(caller))).catch((error) => {
+      // Any other failure would hide a missing rule.
+      if (!refusals.includes(error.code)) throw error;
+      return false;
+    });
+    if (succeeded) rights.add(right);
+  }
+  return [...rights].join(', ');
+}
