@@ -82,6 +82,7 @@ const forAdministrators = {
   app_system_settings: 'read, change, add',
   app_user_roles: 'read, remove, add',
   recipe_publication_ingredients: 'read',
+  recipe_publication_notes: 'read',
   recipe_publication_steps: 'read',
   recipe_publication_tags: 'read',
   recipe_publications: 'read',

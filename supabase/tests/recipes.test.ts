@@ -22,7 +22,8 @@ afterAll(() => database.close());
 
 async function write(title: string, video = ''): Promise<string> {
   const [recipe] = await database.as(author)<{ id: string }>(
-    'insert into public.recipes (user_id, title, video_url) values ($1, $2, $3) returning id',
+    `insert into public.recipes (user_id, title, video_url, notes)
+     values ($1, $2, $3, 'De la abuela') returning id`,
     [author, title, video],
   );
   if (!recipe) throw new Error('no recipe came back');
@@ -115,6 +116,47 @@ test('others see a recipe and its parts once a moderator has approved it', async
   expect(await see(reader, id)).toHaveLength(1);
   expect(await parts()).toEqual([{ name: 'Arroz' }]);
 });
+
+test("the author's notes and the moderator's answer are for these two alone", async () => {
+  const reader = await database.newUser();
+  const { id } = await publish(await write('Paella'));
+  await moderate(moderator, id, 'approve', 'Muy rica');
+  const everything = (user: string) =>
+    database
+      .as(user)(
+        `select to_jsonb(publication) || coalesce(to_jsonb(kept), '{}') as whole
+         from public.recipe_publications publication
+         left join public.recipe_publication_notes kept using (id) where id = $1`,
+        [id],
+      )
+      .then(([row]) => JSON.stringify(row));
+  for (const user of [author, moderator]) {
+    expect(await everything(user)).toMatch(/Muy rica.*De la abuela|De la abuela.*Muy rica/);
+  }
+  expect(await everything(reader)).toContain('Paella');
+  expect(await everything(reader)).not.toMatch(/Muy rica|De la abuela/);
+});
+
+test.each(['reject', 'remove'])(
+  'a photo is public until a moderator decides to %s',
+  async (action) => {
+    const { id } = await publish(await write('Paella'));
+    const photo = `${author}/${id}.jpg`;
+    await database.as(author)(
+      `insert into storage.objects (bucket_id, name) values ('public-recipe-images', $1)`,
+      [photo],
+    );
+    await database.as(author)(
+      'update public.recipe_publications set image_path = $1 where id = $2',
+      [photo, id],
+    );
+    const stored = () => database.sql('select name from storage.objects where name = $1', [photo]);
+    await moderate(moderator, id, 'approve');
+    expect(await stored()).toHaveLength(1);
+    await moderate(moderator, id, action);
+    expect(await stored()).toEqual([]);
+  },
+);
 
 test('an author can add the photo while the recipe waits, and retract it, nothing else', async () => {
   const { id } = await publish(await write('Paella'));

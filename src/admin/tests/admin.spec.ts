@@ -342,6 +342,7 @@ test('a moderator’s note goes only to the recipe it was written for', async ({
      values ($1, 'Arepas', 'javascript:alert(1)', '2020-01-01'), ($1, 'Sancocho', null, '2020-01-02')`,
     [admin.id],
   );
+  await query('insert into recipe_publication_notes (id) select id from recipe_publications');
   await openAs(admin, '/admin?tab=moderation');
   const sheet = page.getByRole('dialog');
   await button(page, 'Ver').first().click();
@@ -355,7 +356,10 @@ test('a moderator’s note goes only to the recipe it was written for', async ({
   await sheet.getByRole('button', { name: 'Aprobar' }).click();
   await expectText(page, 'No hay recetas pendientes');
   expect(
-    await query('select status, admin_feedback from recipe_publications order by title'),
+    await query(
+      `select status, admin_feedback from recipe_publications
+       join recipe_publication_notes using (id) order by title`,
+    ),
   ).toEqual([
     { status: 'rejected', admin_feedback: 'Faltan cantidades' },
     { status: 'approved', admin_feedback: null },

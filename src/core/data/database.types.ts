@@ -1902,6 +1902,35 @@ export type Database = {
           },
         ];
       };
+      recipe_publication_notes: {
+        Row: {
+          id: string;
+          notes: string | null;
+          rejection_reason: string | null;
+          admin_feedback: string | null;
+        };
+        Insert: {
+          id: string;
+          notes?: string | null;
+          rejection_reason?: string | null;
+          admin_feedback?: string | null;
+        };
+        Update: {
+          id?: string;
+          notes?: string | null;
+          rejection_reason?: string | null;
+          admin_feedback?: string | null;
+        };
+        Relationships: [
+          {
+            foreignKeyName: 'recipe_publication_notes_id_fkey';
+            columns: ["id"];
+            isOneToOne: true;
+            referencedRelation: 'recipe_publications';
+            referencedColumns: ["id"];
+          },
+        ];
+      };
       recipe_publication_reports: {
         Row: {
           id: string;
@@ -2006,15 +2035,12 @@ export type Database = {
           calories_kcal: number | null;
           protein_g: number | null;
           carbs_g: number | null;
-          notes: string | null;
           video_url: string | null;
           image_path: string | null;
           status: string;
           likes_count: number;
           saved_count: number;
           reports_count: number;
-          rejection_reason: string | null;
-          admin_feedback: string | null;
           created_at: string;
         };
         Insert: {
@@ -2030,15 +2056,12 @@ export type Database = {
           calories_kcal?: number | null;
           protein_g?: number | null;
           carbs_g?: number | null;
-          notes?: string | null;
           video_url?: string | null;
           image_path?: string | null;
           status?: string;
           likes_count?: number;
           saved_count?: number;
           reports_count?: number;
-          rejection_reason?: string | null;
-          admin_feedback?: string | null;
           created_at?: string;
         };
         Update: {
@@ -2054,15 +2077,12 @@ export type Database = {
           calories_kcal?: number | null;
           protein_g?: number | null;
           carbs_g?: number | null;
-          notes?: string | null;
           video_url?: string | null;
           image_path?: string | null;
           status?: string;
           likes_count?: number;
           saved_count?: number;
           reports_count?: number;
-          rejection_reason?: string | null;
-          admin_feedback?: string | null;
           created_at?: string;
         };
         Relationships: [];

@@ -164,7 +164,7 @@ function QuestionDialog({ question, onClose }: { question: Question; onClose: ()
   async function carryOut() {
     if (question.name === 'clear') await clear.mutateAsync();
     else if (question.name === 'delete') await remove.mutateAsync(question.publication);
-    else await retract.mutateAsync(question.publication.id);
+    else await retract.mutateAsync(question.publication);
     showToast({ message: t(`myPublications.${name}.done`), icon: DONE_ICONS[name] });
   }
 

@@ -5,6 +5,7 @@ import { ownRows } from '@/core/data/ownRows';
 import { drainQueue } from '@/core/offline/drainQueue';
 import {
   mapRecipeRow,
+  type PublicationNotes,
   type PublicRecipe,
   type Recipe,
   type SourceRow,
@@ -15,9 +16,12 @@ const TABLE = 'recipe_publications';
 const PUBLICATIONS = { refreshes: [TABLE] };
 
 const PUBLICATION_SELECT =
-  '*, recipe_publication_ingredients(order_index, name, amount, unit), recipe_publication_steps(step_number, instruction), recipe_publication_tags(tag)';
+  '*, recipe_publication_notes(notes, rejection_reason, admin_feedback), recipe_publication_ingredients(order_index, name, amount, unit), recipe_publication_steps(step_number, instruction), recipe_publication_tags(tag)';
 
-const visibleRows = ownRows<typeof TABLE, Row<typeof TABLE> & SourceRow>(TABLE, {
+type PublicationRow = Row<typeof TABLE> &
+  SourceRow & { recipe_publication_notes: PublicationNotes | null };
+
+const visibleRows = ownRows<typeof TABLE, PublicationRow>(TABLE, {
   columns: PUBLICATION_SELECT,
   owner: null,
 });
@@ -28,8 +32,9 @@ export async function readPublications(
   ...request: Parameters<typeof visibleRows.list>
 ): Promise<PublicRecipe[]> {
   const rows = await visibleRows.list(...request);
-  return rows.map((row) => ({
+  return rows.map(({ recipe_publication_notes: notes, ...row }) => ({
     ...mapRecipeRow(row),
+    ...notes,
     imageUrl: publicRecipeImageUrl(row.image_path),
   }));
 }
@@ -116,14 +121,16 @@ export const useModeratePublicRecipe = () =>
     accepted(await must(request), 'moderation_failed');
   }, PUBLICATIONS);
 
+type Photographed = Pick<PublicRecipe, 'id' | 'image_path'>;
+
 export const useRetractPublication = () =>
-  useUserMutation(
-    (userId, id: string) => authoredRows.update(userId, { id, status: 'removed' }),
-    PUBLICATIONS,
-  );
+  useUserMutation(async (userId, { id, image_path }: Photographed) => {
+    await authoredRows.update(userId, { id, status: 'removed' });
+    await removePublicPhotos([image_path]);
+  }, PUBLICATIONS);
 
 export const useDeletePublication = () =>
-  useUserMutation(async (userId, { id, image_path }: Pick<PublicRecipe, 'id' | 'image_path'>) => {
+  useUserMutation(async (userId, { id, image_path }: Photographed) => {
     await authoredRows.remove(userId, id);
     await removePublicPhotos([image_path]);
   }, PUBLICATIONS);

@@ -79,7 +79,9 @@ export type Mapped<Source> = Omit<Source, keyof SourceRow> &
   RecipeParts & { macros: RecipeMacros; imageUrl?: string | null };
 
 export type Recipe = Mapped<Omit<Row<'recipes'>, 'new_lists' | 'lists_version'>>;
-export type PublicRecipe = Mapped<Row<'recipe_publications'>>;
+/** Only the author and the moderators can read them. */
+export type PublicationNotes = Partial<Omit<Row<'recipe_publication_notes'>, 'id'>>;
+export type PublicRecipe = Mapped<Row<'recipe_publications'>> & PublicationNotes;
 
 type IngredientRow = { position?: number; order_index?: number; name: string; amount?: unknown };
 type StepRow = { position?: number; step_number?: number; text?: string; instruction?: string };

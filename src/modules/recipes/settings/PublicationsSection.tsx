@@ -93,10 +93,10 @@ function PublicationSheet({ publication, onClose }: PublicationSheetProps) {
   const { run, isRunning } = useRunOnce((error) =>
     showFailure(t('publicRecipes.retractError'), error),
   );
-  const { id, title, status, imageUrl, ingredients, rejection_reason } = publication;
+  const { title, status, imageUrl, ingredients, rejection_reason } = publication;
 
   async function retractPublication() {
-    await retract.mutateAsync(id).finally(onClose);
+    await retract.mutateAsync(publication).finally(onClose);
     showToast({ message: t('publicRecipes.retractedToast'), icon: 'check' });
   }
 
