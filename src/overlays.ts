@@ -32,6 +32,7 @@ const forUsers = (Component: Overlay): Overlay =>
 const AnnouncementBanners = lazyWhenIdle(() => import('@/shell/AnnouncementBanners'));
 const ConflictDialog = forUsers(lazyWhenIdle(() => import('@/shell/ConflictDialog')));
 const PushPrompt = forUsers(lazyWhenIdle(() => import('@/shell/PushPrompt')));
+const SelfCareClearings = forUsers(lazyWhenIdle(() => import('@/modules/selfcare/Clearings')));
 
 /** Mounted on every screen, also while a gate is shut or maintenance is on. */
 export const alwaysThere: Overlay[] = [NavigationListener, SyncStatusPill, ConflictDialog];
@@ -45,5 +46,6 @@ export const besidePages: Overlay[] = [
   NotificationIsland,
   ToastHost,
   UnsentWorkouts,
+  SelfCareClearings,
   forUsers(GlobalSearchModal),
 ];

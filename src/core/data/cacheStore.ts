@@ -1,4 +1,4 @@
-import type { DehydratedState } from '@tanstack/react-query';
+import { type DehydratedState, hashKey, type QueryKey } from '@tanstack/react-query';
 import type { PersistedClient, Persister } from '@tanstack/react-query-persist-client';
 import { getCurrentUserId } from '../auth/session';
 import { ObjectStore } from '../offline/indexedDb';
@@ -143,6 +143,10 @@ export const cacheStore: Persister = {
     await copies.removeFrom('').catch(() => {});
   },
 };
+
+/** Those of a tab that is closed too: no other one may hold them. */
+export const removeCopies = (queryKey: QueryKey) =>
+  copies.removeFrom(placeOf(owner, hashKey(queryKey).slice(0, -1))).catch(() => {});
 
 export const isCacheOwner = (userId: string) => userId === owner;
 

@@ -154,6 +154,22 @@ test('another user in the same page finds an empty cache, in memory and on the d
   expect(await cacheStore.restoreClient()).toBeUndefined();
 });
 
+test('forgotten data leaves the device, also what only a closed tab has read', async () => {
+  signInAs('ana');
+  const { forget } = await openPage();
+  const { queryClient, cacheStore } = await openPage();
+  queryClient.setQueryData(['journal', '2026-03-10'], 'secret');
+  queryClient.setQueryData(['journals'], 'other');
+  const clientState = dehydrate(queryClient);
+  await cacheStore.persistClient({ timestamp: Date.now(), buster: '', clientState });
+  window.dispatchEvent(new Event('pagehide'));
+  const kept = async () =>
+    (await cacheStore.restoreClient())?.clientState.queries.map(({ queryKey }) => queryKey[0]);
+  await vi.waitFor(async () => expect(await kept()).toEqual(['journal', 'journals']));
+  forget(['journal']);
+  await vi.waitFor(async () => expect(await kept()).toEqual(['journals']));
+});
+
 test('a list that could not be read again is kept for the next start', async () => {
   const { queryClient } = await openPage();
   const read = vi.fn(async () => ['row']).mockRejectedValueOnce(new Error('Failed to fetch'));

@@ -2223,6 +2223,21 @@ export type Database = {
         };
         Relationships: [];
       };
+      selfcare_clearings: {
+        Row: {
+          user_id: string;
+          id: string;
+        };
+        Insert: {
+          user_id: string;
+          id?: string;
+        };
+        Update: {
+          user_id?: string;
+          id?: string;
+        };
+        Relationships: [];
+      };
       selfcare_daily_entries: {
         Row: {
           id: string;

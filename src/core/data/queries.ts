@@ -2,6 +2,7 @@ import { type QueryKey, queryOptions, type UseQueryOptions, useQuery } from '@ta
 import { getCurrentUserId, NOBODY } from '../auth/session';
 import type { WriteRecord } from '../offline/operation';
 import { applyToMatching } from '../offline/optimistic';
+import { removeCopies } from './cacheStore';
 import { inEveryTab } from './otherTabs';
 import { queryClient } from './queryClient';
 import { dependsOn, writeAppliers } from './queryTables';
@@ -92,6 +93,7 @@ const invalidate = inEveryTab('invalidate', (target: string | QueryKey) => {
 /** Drops a query's data, in every tab and on the device. Those on screen load again. */
 export const forget = inEveryTab('forget', (queryKey: QueryKey) => {
   void queryClient.resetQueries({ queryKey });
+  void removeCopies(queryKey);
 });
 
 /** Marks queries as stale, in every tab. Those on screen refetch in the background. */

@@ -5,7 +5,7 @@ import { connect, createUser, mount, userPerTest, write } from '@/core/testing/s
 import { useUpsertMenstrualSettings } from '../data/cycle';
 import { useSelfCareRange, useSetWaterGlasses, useUpsertDailyEntry } from '../data/days';
 import { useCreateHabit, useHabitLogs, useToggleHabitLog } from '../data/habits';
-import { useClearSelfCareHistory } from '../data/history';
+import { useClearings, useClearSelfCareHistory } from '../data/history';
 import { journalQuery, useSaveJournalEntry } from '../data/journal';
 import { useSaveMeal, useSelfCareMeals } from '../data/meals';
 
@@ -151,4 +151,22 @@ test('clearing the history is all or nothing, on the server and on the device', 
   expect(await counts(['selfcare_habits', 'app_menstrual_settings'])).toEqual([1, 1]);
   expect(queryClient.getQueryData(journalQuery(date).queryKey)).toBeUndefined();
   expect((await stranger.client.from('selfcare_water_logs').select()).data).toHaveLength(1);
+});
+
+test('a history cleared on another device leaves this one when it is back', async () => {
+  const stored = () => queryClient.getQueryData(journalQuery(date).queryKey);
+  await write(useSaveJournalEntry)({ date, reflection_text: 'Secreto' });
+  const page = mount(useClearings);
+  await waitFor(() => expect(queryClient.getQueryData(['selfcare_clearing'])).toBeNull());
+  page.unmount();
+  await user.client.rpc('clear_selfcare_history').throwOnError();
+  expect(stored()).toMatchObject({ reflection_text: 'Secreto' });
+
+  mount(useClearings);
+  await waitFor(() => expect(stored()).toBeUndefined());
+  // Seen once, it takes nothing that is written later.
+  await write(useSaveJournalEntry)({ date, reflection_text: 'Nuevo' });
+  mount(useClearings);
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  expect(stored()).toMatchObject({ reflection_text: 'Nuevo' });
 });

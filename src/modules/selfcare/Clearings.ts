@@ -1,0 +1,7 @@
+import { useClearings } from './data/history';
+
+/** On every page: a history that was cleared on one device leaves the others too. */
+export default function Clearings() {
+  useClearings();
+  return null;
+}
