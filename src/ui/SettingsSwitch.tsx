@@ -1,10 +1,11 @@
+import type { ReactNode } from 'react';
 import { SettingsRow } from './SettingsCard';
 import { Toggle } from './Toggle';
 
 interface SettingsSwitchProps {
   icon?: string;
   title: string;
-  description?: string;
+  description?: ReactNode;
   checked: boolean;
   onChange: (checked: boolean) => void;
 }

@@ -11,6 +11,6 @@ export default [
     path: '/settings/academic',
     load: () => import('./AcademicSettings'),
     texts: ['academic', 'academicPage', 'academicSettings'],
-    settingsRow: { label: 'settings.academic', icon: 'school', order: 50 },
+    settingsRow: { label: 'settings.academic', icon: 'school', order: 60 },
   },
 ] satisfies PageRoute[];

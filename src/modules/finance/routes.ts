@@ -31,6 +31,6 @@ export default [
       'financeSettings',
       'recurringTransactionModal',
     ],
-    settingsRow: { label: 'settings.finance', icon: 'account_balance_wallet', order: 30 },
+    settingsRow: { label: 'settings.finance', icon: 'account_balance_wallet', order: 40 },
   },
 ] satisfies PageRoute[];

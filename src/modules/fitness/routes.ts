@@ -11,6 +11,6 @@ export default [
     path: '/settings/fitness',
     load: () => import('./FitnessSettings'),
     texts: ['fitnessOnboarding', 'fitnessPage', 'fitnessSettings'],
-    settingsRow: { label: 'settings.fitness', icon: 'fitness_center', order: 40 },
+    settingsRow: { label: 'settings.fitness', icon: 'fitness_center', order: 30 },
   },
 ] satisfies PageRoute[];

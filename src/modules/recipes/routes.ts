@@ -24,6 +24,6 @@ export default [
       'recipesPreferences',
       'recipesSettings',
     ],
-    settingsRow: { label: 'settings.recipes', icon: 'restaurant_menu', order: 40 },
+    settingsRow: { label: 'settings.recipes', icon: 'restaurant_menu', order: 50 },
   },
 ] satisfies PageRoute[];

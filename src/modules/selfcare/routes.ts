@@ -11,6 +11,6 @@ export default [
     path: '/settings/selfcare',
     load: () => import('./SelfCareSettings'),
     texts: ['menstrual', 'selfcarePage', 'selfcareSettings'],
-    settingsRow: { label: 'settings.selfcare', icon: 'self_improvement', order: 60 },
+    settingsRow: { label: 'settings.selfcare', icon: 'self_improvement', order: 70 },
   },
 ] satisfies PageRoute[];

@@ -3,6 +3,7 @@ import { OptionPicker } from '@/ui/OptionPicker';
 import { SaveButton } from '@/ui/SaveButton';
 import { Select } from '@/ui/Select';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
+import { StoredOnly } from '@/ui/StoredOnly';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
 import type { Project } from '../data/projects';
@@ -87,6 +88,7 @@ export function AcademicProjectEditorModal({
       </div>
       <Select<number>
         label={t('academic.notificationLabel')}
+        hint={<StoredOnly />}
         value={draft.notificationMinutes}
         onChange={set('notificationMinutes')}
         options={REMINDERS.map(([value, text]) => ({ value, label: t(text) }))}

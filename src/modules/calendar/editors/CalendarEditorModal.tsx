@@ -7,6 +7,7 @@ import { clockText } from '@/ui/dates/clock';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Sheet, SheetFooter, type SheetProps } from '@/ui/Sheet';
+import { StoredOnly } from '@/ui/StoredOnly';
 import { TextInput } from '@/ui/TextInput';
 import { TimeInput } from '@/ui/TimeInput';
 import { useDraft } from '@/ui/useDraft';
@@ -92,6 +93,7 @@ export function CalendarEditorModal({ calendar, onClose }: SheetProps<Calendar, 
           onChange={set('syncGoogle')}
         />
       )}
+      <StoredOnly />
       <SheetFooter>
         <PrimaryButton variant="secondary" onClick={onClose}>
           {t('common.cancel')}

@@ -3,6 +3,7 @@ import { useTranslation } from '@/core/texts';
 import { ColorPicker } from '@/ui/ColorPicker';
 import { IconButton } from '@/ui/IconButton';
 import { Select } from '@/ui/Select';
+import { StoredOnly } from '@/ui/StoredOnly';
 import { TextInput } from '@/ui/TextInput';
 import { Toggle } from '@/ui/Toggle';
 import { EVENT_COLORS } from '../rules/colors';
@@ -108,6 +109,7 @@ export function ColorAndReminder({ form, onChange }: FieldsProps) {
       </ColorPicker>
       <Select<number>
         label={t('addEventModal.reminder')}
+        hint={<StoredOnly />}
         value={form.notification_minutes}
         onChange={(minutes) => onChange({ notification_minutes: minutes })}
         options={[

@@ -1,6 +1,7 @@
 import { useTranslation } from '@/core/texts';
 import { Select } from '@/ui/Select';
 import { SettingsCard } from '@/ui/SettingsCard';
+import { StoredOnly } from '@/ui/StoredOnly';
 import {
   updateCalendarPreferences,
   useCalendarPreferences,
@@ -20,6 +21,7 @@ export function DisplaySection() {
         <ViewSwitcher label={t('calendarSettings.defaultView')} value={view} onChange={setView} />
         <Select<string>
           label={t('calendarSettings.defaultNotification')}
+          hint={<StoredOnly />}
           value={notification}
           onChange={(value) =>
             void updateCalendarPreferences(() => ({ default_notification: value }))

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { clamp } from '@/core/numbers';
 import { type Translate, useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
+import { StoredOnly } from '@/ui/StoredOnly';
 
 const MOST_DAYS = 30;
 const OWN = 'own';
@@ -53,6 +54,7 @@ export function ReminderPicker({
         ]}
       />
       {isOwn && <DaysField value={ownDays} onChange={typeDays} />}
+      <StoredOnly />
     </div>
   );
 }

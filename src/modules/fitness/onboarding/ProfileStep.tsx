@@ -1,5 +1,6 @@
 import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
+import { StoredOnly } from '@/ui/StoredOnly';
 import { TimeInput } from '@/ui/TimeInput';
 import { BodyFields, type ProfileFormProps } from '../editors/BodyFields';
 import { trainingOf } from '../rules/metrics';
@@ -69,6 +70,7 @@ export function ProfileStep({ profile, onChange }: ProfileFormProps) {
       </label>
       <div>
         <h3 className="font-medium">{t('fitnessOnboarding.reminderTitle')}</h3>
+        <StoredOnly />
         <TimeInput
           allowNone
           label={t('fitnessOnboarding.reminderDesc')}

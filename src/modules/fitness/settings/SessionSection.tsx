@@ -6,6 +6,7 @@ import { OptionPicker } from '@/ui/OptionPicker';
 import { Select } from '@/ui/Select';
 import { SettingsCard } from '@/ui/SettingsCard';
 import { SettingsSwitch } from '@/ui/SettingsSwitch';
+import { StoredOnly } from '@/ui/StoredOnly';
 import { TimeInput } from '@/ui/TimeInput';
 import {
   DEFAULT_REMINDER_TIME,
@@ -53,6 +54,7 @@ export function SessionSection() {
       </div>
       <div className="p-4">
         <h3 className="font-medium">{t('fitnessSettings.session.reminder')}</h3>
+        <StoredOnly />
         <TimeInput
           allowNone
           label={t('fitnessSettings.session.reminderDesc')}

@@ -6,6 +6,7 @@ import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { SettingsSwitch } from '@/ui/SettingsSwitch';
+import { StoredOnly } from '@/ui/StoredOnly';
 import { useFocusMinutes, useViewMode } from '../data/preferences';
 import { useWorkspaceProjects } from '../data/projects';
 import { VIEW_ICONS } from '../page/options';
@@ -76,7 +77,12 @@ export function RemindersSection() {
       <SettingsSwitch
         icon="event_busy"
         title={t('projectSettings.reminders.alerts')}
-        description={t('projectSettings.reminders.description')}
+        description={
+          <>
+            {t('projectSettings.reminders.description')}
+            <StoredOnly />
+          </>
+        }
         checked={isOn}
         onChange={(on) =>
           save(

@@ -13,7 +13,7 @@ export const NO_FILTERS: RecipeFilters = { categories: [], tags: [], favoritesOn
 export const countFilters = ({ categories, tags, favoritesOnly }: RecipeFilters) =>
   categories.length + tags.length + Number(favoritesOnly);
 
-const DIETARY_SWITCH_TAGS: Record<string, DietTag> = {
+export const DIETARY_SWITCH_TAGS: Record<string, DietTag> = {
   vegetarian: 'vegetarian',
   glutenFree: 'gluten_free',
   nutFree: 'nut_free',

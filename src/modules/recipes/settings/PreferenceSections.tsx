@@ -4,7 +4,9 @@ import { useTranslation } from '@/core/texts';
 import { Select } from '@/ui/Select';
 import { SettingsCard } from '@/ui/SettingsCard';
 import { SettingsSwitch } from '@/ui/SettingsSwitch';
+import { StoredOnly } from '@/ui/StoredOnly';
 import { dietaryOf, type MealReminders, remindersOf } from '../data/preferences';
+import { DIETARY_SWITCH_TAGS } from '../rules/book';
 import { MealReminderFields } from '../shared/MealReminderFields';
 import { dietOptions } from '../shared/options';
 
@@ -77,6 +79,7 @@ export function DietarySection() {
         <SettingsSwitch
           key={flag}
           title={t(label)}
+          description={!(flag in DIETARY_SWITCH_TAGS) && <StoredOnly />}
           checked={Boolean(dietary[flag])}
           onChange={(isOn) =>
             void updatePreferences({ recipes_dietary: { ...dietary, [flag]: isOn } })

@@ -1,4 +1,5 @@
 import { useTranslation } from '@/core/texts';
+import { StoredOnly } from '@/ui/StoredOnly';
 import { TimeInput } from '@/ui/TimeInput';
 import type { MealReminders } from '../data/preferences';
 import { MEAL_LABELS } from './options';
@@ -17,14 +18,19 @@ interface MealReminderFieldsProps {
 
 export function MealReminderFields({ value, onChange }: MealReminderFieldsProps) {
   const { t } = useTranslation();
-  return PRESETS.map(([meal, presets]) => (
-    <TimeInput
-      key={meal}
-      allowNone
-      label={t(MEAL_LABELS[meal])}
-      presets={presets}
-      value={value[meal]}
-      onChange={(time) => onChange({ ...value, [meal]: time }, time)}
-    />
-  ));
+  return (
+    <>
+      <StoredOnly />
+      {PRESETS.map(([meal, presets]) => (
+        <TimeInput
+          key={meal}
+          allowNone
+          label={t(MEAL_LABELS[meal])}
+          presets={presets}
+          value={value[meal]}
+          onChange={(time) => onChange({ ...value, [meal]: time }, time)}
+        />
+      ))}
+    </>
+  );
 }

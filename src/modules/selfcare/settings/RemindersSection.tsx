@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
+import { StoredOnly } from '@/ui/StoredOnly';
 import { Toggle } from '@/ui/Toggle';
 import { choose } from './choose';
 
@@ -26,6 +27,9 @@ export function RemindersSection() {
 
   return (
     <SettingsCard title={t('selfcareSettings.reminders.title')}>
+      <div className="px-4 py-3">
+        <StoredOnly />
+      </div>
       {REMINDERS.map(({ name, key, icon }) => (
         <SettingsRow
           key={name}

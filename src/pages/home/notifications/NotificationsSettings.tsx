@@ -5,6 +5,7 @@ import { useTranslation } from '@/core/texts';
 import { SettingsCard } from '@/ui/SettingsCard';
 import { SettingsHeader } from '@/ui/SettingsHeader';
 import { SettingsSwitch } from '@/ui/SettingsSwitch';
+import { StoredOnly } from '@/ui/StoredOnly';
 import { usePushSwitch } from './usePushSwitch';
 
 declare module '@/core/preferences/document' {
@@ -61,6 +62,9 @@ export default function NotificationsSettings() {
           )}
         </div>
         <SettingsCard title={t('notificationsSettings.appModules')}>
+          <div className="px-4 py-3">
+            <StoredOnly />
+          </div>
           {TOPICS.map(({ id, icon }) => (
             <SettingsSwitch
               key={id}
