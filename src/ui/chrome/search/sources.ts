@@ -21,7 +21,6 @@ export interface SearchRow {
   subject?: { name?: string | null } | null;
   file_path?: string | null;
   url?: string | null;
-  exercises?: { exercise_id: string | null }[] | null;
 }
 
 type SourceKey =

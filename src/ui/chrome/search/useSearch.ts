@@ -3,8 +3,7 @@ import { getCurrentUserId } from '@/core/auth/session';
 import { must } from '@/core/data';
 import { db } from '@/core/data/database';
 import { isNetworkError, useOfflineStore } from '@/core/offline';
-import { storedLanguage } from '@/core/texts';
-import { findExercises, withExerciseNames } from './exerciseNames';
+import { searchRoutines } from './routines';
 import { type SearchChip, type SearchRow, type SearchSource, sourcesOf } from './sources';
 
 const PAUSE_MS = 250;
@@ -22,23 +21,18 @@ export const asPattern = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '
 export type SearchTrouble = 'offline' | 'failed';
 
 async function searchSource(source: SearchSource, text: string, signal: AbortSignal) {
-  const exercises = source.key === 'fitness' ? await findExercises(text) : [];
-  const texts = [text, ...exercises.map(({ name }) => name)];
+  if (source.key === 'fitness') return { source, rows: await searchRoutines(text, signal) };
   // The tables differ, the columns read of them are all optional.
   const rows = await must(
     db
       .from(source.table as 'recipes')
       .select((source.columns ?? '*') as '*')
-      .regexIMatch(source.column, texts.map(asPattern).join('|'))
+      .regexIMatch(source.column, asPattern(text))
       .eq('user_id', getCurrentUserId())
       .limit(MOST_PER_SOURCE)
       .abortSignal(signal),
   );
-  const language = storedLanguage();
-  return {
-    source,
-    rows: (rows as SearchRow[]).map((row) => withExerciseNames(row, exercises, language)),
-  };
+  return { source, rows: rows as SearchRow[] };
 }
 
 async function search(text: string, chip: SearchChip, signal: AbortSignal) {
