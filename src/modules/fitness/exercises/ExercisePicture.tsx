@@ -1,11 +1,11 @@
-import { memo, useState } from 'react';
+import { type CSSProperties, memo, useState } from 'react';
+import Model from 'react-body-highlighter';
 import { isSafeHttpUrl } from '@/core/security';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import type { Exercise } from '../rules/exercise';
 import { exerciseName, localizedExerciseField, secondaryMusclesOf } from '../rules/naming';
-import { BACK, FRONT, type Region } from './bodyShapes';
-import { type WorkedRegions, workedRegions } from './muscles';
+import { type WorkedMuscles, workedMuscles } from './muscles';
 
 /** A photograph where the catalogue has one, else the muscles that work. */
 export const ExerciseThumbnail = memo(function ExerciseThumbnail({
@@ -18,15 +18,13 @@ export const ExerciseThumbnail = memo(function ExerciseThumbnail({
     exercise.cloudinaryGifUrl ||
     exercise.gifUrl ||
     exercise.imageUrl;
-  const worked = workedRegions(exercise);
+  const worked = workedMuscles(exercise);
   return (
-    <span className="flex size-12 shrink-0 items-center justify-center overflow-hidden rounded-xl bg-surface-container text-on-surface-variant">
+    <span className="relative flex size-12 shrink-0 items-center justify-center overflow-hidden rounded-xl bg-surface-container text-on-surface-variant">
       {src ? (
         <LazyExerciseImage src={src} alt="" objectFit="object-cover" />
       ) : worked ? (
-        <svg viewBox={`8 ${worked.y - 42} 84 84`} aria-hidden className="size-full">
-          <Body side={worked.side} worked={worked} />
-        </svg>
+        <Body side={worked.side} worked={worked} style={closeUp(worked.y)} />
       ) : (
         <Icon name="fitness_center" />
       )}
@@ -48,7 +46,7 @@ export function ExercisePicture({
     exercise.cloudinaryImageUrl ||
     exercise.gifUrl ||
     exercise.imageUrl;
-  const worked = workedRegions(exercise);
+  const worked = workedMuscles(exercise);
   const muscles = [
     localizedExerciseField(exercise, 'target', language),
     ...secondaryMusclesOf(exercise, language),
@@ -64,15 +62,14 @@ export function ExercisePicture({
           objectFit="object-contain"
         />
       ) : worked ? (
-        <svg
-          viewBox="0 0 215 220"
+        <div
           role="img"
           aria-label={t('fitnessPage.exercise.muscles', { muscles: muscles.join(', ') })}
-          className="size-full"
+          className="flex size-full justify-center"
         >
-          <Body side="front" worked={worked} transform="translate(-4 0) scale(1.09)" />
-          <Body side="back" worked={worked} transform="translate(113 0)" />
-        </svg>
+          <Body side="anterior" worked={worked} style={{ height: '100%' }} />
+          <Body side="posterior" worked={worked} style={{ height: `${100 / BACK_HEIGHT}%` }} />
+        </div>
       ) : (
         <>
           <Icon name="fitness_center" size={32} />
@@ -83,23 +80,37 @@ export function ExercisePicture({
   );
 }
 
+/** The drawing is twice as high as wide, and seen from behind it goes on below its own edge. */
+const BACK_HEIGHT = 1.1;
+
+/** Fills a square with the part of the body around this height, of 200. */
+const closeUp = (y: number): CSSProperties => ({
+  position: 'absolute',
+  left: '-10%',
+  top: `${50 - y * 1.2}%`,
+  width: '120%',
+});
+
 interface BodyProps {
-  side: 'front' | 'back';
-  worked: WorkedRegions;
-  transform?: string;
+  side: WorkedMuscles['side'];
+  worked: WorkedMuscles;
+  style: CSSProperties;
 }
 
-function Body({ side, worked, transform }: BodyProps) {
-  const fillOf = (region: Region) => {
-    if (worked.main.includes(region)) return 'fill-primary';
-    return worked.helping.includes(region) ? 'fill-primary/50' : 'fill-on-surface/15';
-  };
+function Body({ side, worked, style }: BodyProps) {
   return (
-    <g transform={transform}>
-      {Object.entries(side === 'front' ? FRONT : BACK).map(([region, path]) => (
-        <path key={region} d={path} className={fillOf(region as Region)} />
-      ))}
-    </g>
+    <Model
+      type={side}
+      data={[
+        { name: 'main', muscles: worked.main, frequency: 2 },
+        { name: 'helping', muscles: worked.helping },
+      ]}
+      bodyColor="color-mix(in oklab, var(--on-surface) 15%, transparent)"
+      highlightedColors={['color-mix(in oklab, var(--primary) 50%, transparent)', 'var(--primary)']}
+      // Its muscles would show a pointer, as if they could be pressed.
+      style={{ aspectRatio: '1 / 2', pointerEvents: 'none', ...style }}
+      svgStyle={{ overflow: 'visible' }}
+    />
   );
 }
 

@@ -1,9 +1,9 @@
+import type { Muscle } from 'react-body-highlighter';
 import type { Exercise } from '../rules/exercise';
 import { secondaryMusclesOf } from '../rules/naming';
-import type { Region } from './bodyShapes';
 
-/** The catalogue's targets and secondary muscles by the region of the drawing that shows them. */
-const MUSCLES: Partial<Record<Region, string[]>> = {
+/** The catalogue's targets and secondary muscles by the muscle of the drawing that shows them. */
+const MUSCLES: Partial<Record<Muscle, string[]>> = {
   chest: ['pectorals', 'chest', 'upper chest'],
   abs: ['abs', 'abdominals', 'core', 'lower abs'],
   obliques: ['obliques', 'core', 'serratus anterior'],
@@ -11,49 +11,52 @@ const MUSCLES: Partial<Record<Region, string[]>> = {
   triceps: ['triceps'],
   forearm: ['forearms', 'hands', 'wrist extensors', 'wrist flexors'],
   neck: ['levator scapulae', 'sternocleidomastoid'],
-  frontDeltoids: ['delts', 'shoulders', 'deltoids'],
-  backDeltoids: ['delts', 'rear deltoids', 'deltoids', 'rotator cuff'],
+  'front-deltoids': ['delts', 'shoulders', 'deltoids'],
+  'back-deltoids': ['delts', 'rear deltoids', 'deltoids', 'rotator cuff'],
   trapezius: ['traps', 'trapezius', 'levator scapulae', 'rhomboids'],
-  upperBack: ['lats', 'latissimus dorsi', 'upper back'],
-  lowerBack: ['spine', 'lower back'],
+  'upper-back': ['lats', 'latissimus dorsi', 'upper back'],
+  'lower-back': ['spine', 'lower back'],
   gluteal: ['glutes', 'abductors'],
-  innerThighs: ['adductors', 'groin', 'inner thighs'],
+  // The drawing's names for the inner thighs, in front and behind.
+  abductors: ['adductors', 'groin', 'inner thighs'],
+  adductor: ['adductors', 'groin', 'inner thighs'],
   quadriceps: ['quads', 'quadriceps', 'hip flexors'],
   hamstring: ['hamstrings'],
   calves: ['calves'],
-  soleus: ['calves', 'soleus', 'ankle stabilizers'],
+  'left-soleus': ['calves', 'soleus', 'ankle stabilizers'],
+  'right-soleus': ['calves', 'soleus', 'ankle stabilizers'],
 };
 
-/** For each main region, the side that shows it best and the height of its middle. */
-const FOCUS: Partial<Record<Region, [side: 'front' | 'back', y: number]>> = {
-  chest: ['front', 55],
-  abs: ['front', 75],
-  obliques: ['front', 70],
-  biceps: ['front', 60],
-  triceps: ['back', 62],
-  forearm: ['front', 75],
-  frontDeltoids: ['front', 50],
-  trapezius: ['back', 50],
-  upperBack: ['back', 58],
-  lowerBack: ['back', 82],
-  gluteal: ['back', 112],
-  innerThighs: ['front', 118],
-  quadriceps: ['front', 122],
-  hamstring: ['back', 142],
-  calves: ['back', 172],
+/** For each main muscle, the side that shows it best and the height of its middle. */
+const FOCUS: Partial<Record<Muscle, [side: 'anterior' | 'posterior', y: number]>> = {
+  chest: ['anterior', 55],
+  abs: ['anterior', 75],
+  obliques: ['anterior', 70],
+  biceps: ['anterior', 60],
+  triceps: ['posterior', 62],
+  forearm: ['anterior', 75],
+  'front-deltoids': ['anterior', 50],
+  trapezius: ['posterior', 50],
+  'upper-back': ['posterior', 58],
+  'lower-back': ['posterior', 82],
+  gluteal: ['posterior', 112],
+  abductors: ['anterior', 118],
+  quadriceps: ['anterior', 122],
+  hamstring: ['posterior', 142],
+  calves: ['posterior', 172],
 };
 
-const regionsOf = (muscles: string[]) =>
-  (Object.keys(MUSCLES) as Region[]).filter((region) =>
-    muscles.some((muscle) => MUSCLES[region]?.includes(muscle.toLowerCase())),
+const drawnAs = (names: string[]) =>
+  (Object.keys(MUSCLES) as Muscle[]).filter((muscle) =>
+    names.some((name) => MUSCLES[muscle]?.includes(name.toLowerCase())),
   );
 
 /** Nothing for an exercise whose muscles aren't known. */
-export function workedRegions(exercise: Exercise) {
-  const main = regionsOf([exercise.target ?? '']);
-  const helping = regionsOf(secondaryMusclesOf(exercise, 'en'));
-  const focus = [...main, ...helping].map((region) => FOCUS[region]).find(Boolean);
+export function workedMuscles(exercise: Exercise) {
+  const main = drawnAs([exercise.target ?? '']);
+  const helping = drawnAs(secondaryMusclesOf(exercise, 'en'));
+  const focus = [...main, ...helping].map((muscle) => FOCUS[muscle]).find(Boolean);
   return focus && { main, helping, side: focus[0], y: focus[1] };
 }
 
-export type WorkedRegions = NonNullable<ReturnType<typeof workedRegions>>;
+export type WorkedMuscles = NonNullable<ReturnType<typeof workedMuscles>>;
