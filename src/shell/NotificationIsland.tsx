@@ -7,13 +7,20 @@ import { useIsland } from './island';
 
 const IslandCard = lazy(() => import('./IslandCard'));
 
+/** That of whoever makes an announcement may be ahead of the server's. */
+const CLOCKS_DIFFER_MS = 10_000;
+
 /** Whoever has the application open hears of a new announcement at once. */
 function useNewAnnouncements() {
   const { language } = useTranslation();
   useEffect(
     () =>
-      openFeed('ann_island', { table: 'app_announcements', event: 'INSERT' }, ({ new: row }) => {
-        const announcement = row as unknown as Announcement;
+      openFeed('ann_island', { table: 'app_announcements', event: 'INSERT' }, (change) => {
+        const announcement = change.new as unknown as Announcement;
+        const { is_active, starts_at } = announcement;
+        // The reader's clock has no say: release notes begin at the moment in which they are made.
+        const madeAt = Date.parse(change.commit_timestamp) + CLOCKS_DIFFER_MS;
+        if (!is_active || (starts_at && Date.parse(starts_at) > madeAt)) return;
         const { title, message } = announcementTexts(announcement, language);
         showInAppNotification({
           title,

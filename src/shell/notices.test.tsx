@@ -7,7 +7,13 @@ import { loadTexts, TranslationProvider } from '@/core/texts';
 import { NotificationIsland } from './NotificationIsland';
 import { ToastHost } from './ToastHost';
 
-vi.mock('@/core/data/feeds', () => ({ openFeed: () => () => {} }));
+const feed = vi.hoisted(() => ({ tell: (_change: object) => {} }));
+vi.mock('@/core/data/feeds', () => ({
+  openFeed: (_name: string, _watched: object, onChange: typeof feed.tell) => {
+    feed.tell = onChange;
+    return () => {};
+  },
+}));
 
 beforeEach(async () => {
   await Promise.all([loadTexts('es', 'user'), import('./IslandCard')]);
@@ -39,7 +45,7 @@ test('a toast takes the place of the former and stays for its own time', async (
   expect(screen.queryByText('Tres')).toBeNull();
 });
 
-test('notices of one moment are all shown, one after another, and kept', async () => {
+const renderIsland = () =>
   render(
     <TranslationProvider>
       <MemoryRouter>
@@ -47,6 +53,23 @@ test('notices of one moment are all shown, one after another, and kept', async (
       </MemoryRouter>
     </TranslationProvider>,
   );
+
+test('a new announcement is told at once only if it is active and has begun', async () => {
+  renderIsland();
+  const commit_timestamp = '2026-03-10T11:59:58Z';
+  const add = (row: object) =>
+    act(async () => feed.tell({ commit_timestamp, new: { message: '', is_active: true, ...row } }));
+  await add({ title: 'Borrador', is_active: false });
+  await add({ title: 'Luego', starts_at: '2026-03-10T12:01:00+00:00' });
+  await add({ title: 'Ahora', starts_at: '2026-03-10T12:00:00+00:00' });
+  await add({ title: 'Siempre', starts_at: null });
+  await pass(0);
+  expect(screen.getByRole('region').getAttribute('aria-label')).toBe('Ahora');
+  expect(screen.getByText('+1')).toBeTruthy();
+});
+
+test('notices of one moment are all shown, one after another, and kept', async () => {
+  renderIsland();
   await act(async () => {
     showInAppNotification({});
     for (const title of ['Uno', 'Dos', 'Tres']) {
