@@ -1,4 +1,4 @@
-import { queryClient } from '@/core/data';
+import { queryClient, useUserMutation } from '@/core/data';
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import type { RowEdit } from '@/core/data/ownRows';
 import type { TrackingLog } from '../rules/entry';
@@ -25,10 +25,25 @@ function dropReplaced(id: string) {
   }
 }
 
-async function upsertTrackingLog(userId: string, mark: Mark) {
-  const { calendar_id, date, value, notes } = mark;
+async function findLog(userId: string, key: LogKey) {
+  const { calendar_id, date } = key;
   const stored = await lookUp(logRows.select(userId).match({ calendar_id, date }));
-  const known = (stored ?? cachedLogs()).find((log) => isOfDay(log, mark));
+  return (stored ?? cachedLogs()).find((log) => isOfDay(log, key));
+}
+
+/** The note that would be replaced by writing this one, or by moving the log `id` to the day. */
+export const useFindReplacedNote = () =>
+  useUserMutation(
+    async (userId, { id, notes, ...key }: LogKey & { id?: string; notes: string }) => {
+      const log = await findLog(userId, key);
+      const isReplaced = log && log.id !== id && log.notes !== notes && (id || notes);
+      return isReplaced ? log.notes : null;
+    },
+  );
+
+async function upsertTrackingLog(userId: string, mark: Mark) {
+  const { value, notes } = mark;
+  const known = await findLog(userId, mark);
   const log = known
     ? { ...known, ...(await logRows.update(userId, { id: known.id, value, notes })) }
     : await logRows.insert(userId, { ...mark, notes: notes ?? '' });

@@ -6,14 +6,16 @@ import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
 import { OptionPicker } from '@/ui/OptionPicker';
+import { ReplaceDialog } from '@/ui/ReplaceDialog';
 import { SaveButton } from '@/ui/SaveButton';
 import { Select } from '@/ui/Select';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
+import { useSheet } from '@/ui/useSheet';
 import { useCreateEvent, useUpdateEvent } from '../data/events';
-import { useUpdateTrackingLog, useUpsertTrackingLog } from '../data/habitLogs';
+import { useFindReplacedNote, useUpdateTrackingLog, useUpsertTrackingLog } from '../data/habitLogs';
 import { randomEventColor } from '../rules/colors';
 import { type Calendar, type CalendarEntry, isHabit } from '../rules/entry';
 import {
@@ -69,7 +71,9 @@ function EventForm({
   const updateEvent = useUpdateEvent();
   const upsertLog = useUpsertTrackingLog();
   const updateLog = useUpdateTrackingLog();
+  const findReplacedNote = useFindReplacedNote();
   const [isGone, setGone] = useState(false);
+  const [replacedNote, ask, closeQuestion] = useSheet<string>();
 
   const calendar = calendars.find(({ id }) => id === draft.calendar_id);
   const isLog = entry ? Boolean(entry.isTracking) : Boolean(calendar && isHabit(calendar));
@@ -104,7 +108,14 @@ function EventForm({
     const span = ('start_time' in changed || 'end_time' in changed) && { start_time, end_time };
     return updateEvent.mutateAsync({ ...changed, ...span, ...version });
   };
-  const save = async () => {
+  const save = async (mayReplace = false) => {
+    if (isLog && !mayReplace) {
+      const note = await findReplacedNote.mutateAsync({
+        ...logColumns(draft, today),
+        id: entry?.id,
+      });
+      if (note) return ask(note);
+    }
     try {
       await saveCalendarEntry();
     } catch (thrown) {
@@ -183,6 +194,15 @@ function EventForm({
         error={error || undefined}
         onPress={save}
       />
+      {replacedNote && (
+        <ReplaceDialog
+          title={t('calendarPage.replacesNote')}
+          onReplace={() => save(true)}
+          onClose={closeQuestion}
+        >
+          {replacedNote}
+        </ReplaceDialog>
+      )}
     </Sheet>
   );
 }

@@ -12,7 +12,7 @@ import {
   useDeleteOccurrence,
   useMoveEntry,
 } from '../data/events';
-import { useUpdateTrackingLog, useUpsertTrackingLog } from '../data/habitLogs';
+import { useFindReplacedNote, useUpdateTrackingLog, useUpsertTrackingLog } from '../data/habitLogs';
 import type { CalendarEntry, EventRow } from '../rules/entry';
 
 const createCalendar = write(useCreateCalendar);
@@ -21,6 +21,7 @@ const move = write(useMoveEntry);
 const deleteOccurrence = write(useDeleteOccurrence);
 const deleteEvent = write(useDeleteEvent);
 const mark = write(useUpsertTrackingLog);
+const findReplacedNote = write(useFindReplacedNote);
 const updateLog = write(useUpdateTrackingLog);
 const saveCycleLog = write(useSaveCycleLog);
 
@@ -147,6 +148,15 @@ test('a habit has one log a day, on the screen and on the server', async () => {
     { value: 0, notes: 'Lluvia' },
     { value: 1, notes: 'Ayer' },
   ]);
+  const replaced = (day: string, notes: string, moved?: string) =>
+    findReplacedNote({ calendar_id, date: `2025-03-${day}`, notes, id: moved });
+  expect([
+    await replaced('03', '', id),
+    await replaced('03', 'Sol'),
+    await replaced('03', ''),
+    await replaced('04', 'Sol', id),
+    await replaced('05', 'Sol', id),
+  ]).toEqual(['Lluvia', 'Lluvia', null, null, null]);
   unmount();
 });
 

@@ -123,7 +123,7 @@ function RequestCard({
       <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
         <RecipePhoto url={imageUrl} iconSize={24} className="size-12 rounded-xl" />
         <div className="min-w-0 flex-[1_1_6rem]">
-          <h3 className="truncate font-semibold">{title}</h3>
+          <h3 className="line-clamp-2 font-semibold break-words">{title}</h3>
           <p className="text-xs text-on-surface-variant">
             {t('myPublications.sent', { date: new Date(created_at).toLocaleDateString() })}
           </p>

@@ -41,7 +41,7 @@ function SuggestionCard({ book, onSelect }: Omit<TodayProps, 'onOpenPlanner'>) {
         <span className="block text-sm text-on-surface-variant">
           {t('recipes.suggestionLabel')}
         </span>
-        <span className="block truncate font-semibold">{suggestion.title}</span>
+        <span className="line-clamp-2 font-semibold break-words">{suggestion.title}</span>
       </span>
       <Icon name="arrow_forward" size={20} className="text-on-surface-variant" />
     </button>

@@ -161,7 +161,9 @@ function TodayMealSlotTile({ type, meal, onSelect, onOpenPlanner }: TileProps) {
             onClick={() => onSelect(recipe.id)}
             className="block min-h-11 w-full rounded-lg text-left"
           >
-            <span className={`block truncate font-semibold ${isEaten ? 'line-through' : ''}`}>
+            <span
+              className={`line-clamp-2 font-semibold break-words ${isEaten ? 'line-through' : ''}`}
+            >
               {recipe.title}
             </span>
             <span className="flex flex-wrap items-center gap-x-2 text-xs text-on-surface-variant">

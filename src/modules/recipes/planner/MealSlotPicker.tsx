@@ -49,7 +49,9 @@ export function MealSlotPicker({ book, date, mealType, slot, onClose }: MealSlot
               className="flex size-full items-center gap-3 rounded-xl px-2 text-left -outline-offset-2 hover:bg-surface-container"
             >
               <RecipePhoto url={imageUrl} iconSize={24} className="size-12 rounded-xl" />
-              <span className="flex-1 truncate font-medium">{title}</span>
+              <span className="line-clamp-2 min-w-0 flex-1 leading-snug font-medium break-words">
+                {title}
+              </span>
               {id === slot?.recipe_id && (
                 <Icon filled name="check_circle" className="text-primary" />
               )}

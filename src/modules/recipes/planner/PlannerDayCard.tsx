@@ -80,7 +80,9 @@ export function PlannerDayCard({
           >
             <Icon name={MEAL_ICONS[type]} size={18} />
             <span className="w-20 shrink-0">{label}</span>
-            <span className={`truncate ${title === undefined ? '' : 'font-semibold text-primary'}`}>
+            <span
+              className={`line-clamp-2 min-w-0 break-words ${title === undefined ? '' : 'font-semibold text-primary'}`}
+            >
               {title ?? t('recipes.mealEmpty')}
             </span>
           </button>

@@ -68,7 +68,7 @@ export function PublicationsSection() {
         >
           <RecipePhoto url={publication.imageUrl} iconSize={24} className="size-12 rounded-xl" />
           <span className="min-w-0 flex-1">
-            <span className="block truncate font-medium">{publication.title}</span>
+            <span className="line-clamp-2 font-medium break-words">{publication.title}</span>
             <span className="flex flex-wrap items-center gap-x-2 text-sm text-on-surface-variant">
               <Status status={publication.status} />♥ {publication.likes_count} ·{' '}
               {t('publicRecipes.savedCount')} {publication.saved_count}

@@ -18,11 +18,11 @@ export function RecipeCard({ recipe, caption, onSelect, children }: RecipeCardPr
     <button
       type="button"
       onClick={onSelect}
-      className="control-card relative block size-full overflow-hidden text-left transition hover:border-primary/50 active:scale-[0.99]"
+      className="control-card relative flex size-full flex-col overflow-hidden text-left transition hover:border-primary/50 active:scale-[0.99]"
     >
       <RecipePhoto url={recipe.imageUrl} className="aspect-square w-full sm:aspect-auto sm:h-52" />
-      <span className="block p-3">
-        <span className="line-clamp-2 min-h-6 font-semibold break-words">{recipe.title}</span>
+      <span className="w-full p-3">
+        <span className="line-clamp-3 min-h-6 font-semibold break-words">{recipe.title}</span>
         <span className="block truncate text-sm text-on-surface-variant">{caption}</span>
       </span>
       {children}

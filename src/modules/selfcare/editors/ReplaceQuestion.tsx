@@ -1,9 +1,7 @@
 import { useTranslation } from '@/core/texts';
-import { ConfirmationModal } from '@/ui/ConfirmationModal';
-import { useRunOnce } from '@/ui/useRunOnce';
+import { ReplaceDialog } from '@/ui/ReplaceDialog';
 import type { CloseSheet } from '@/ui/useSheet';
 import type { JournalEntry } from '../data/journal';
-import { reportFailure } from '../feedback';
 import { dayFactors, shownMood } from '../rules/journal';
 import { percentOf } from './MoodAndEnergy';
 
@@ -14,10 +12,8 @@ interface ReplaceQuestionProps {
   onClose: CloseSheet;
 }
 
-/** Shows what a save of the journal would replace, and asks. */
-export function ReplaceQuestion({ unseen, onReplace, onClose }: ReplaceQuestionProps) {
+export function ReplaceQuestion({ unseen, ...dialog }: ReplaceQuestionProps) {
   const { t } = useTranslation();
-  const { run, isRunning } = useRunOnce(reportFailure);
   const { mood, energy_level, gratitude_text, reflection_text, tags } = unseen;
   const lines = [
     mood && t(`selfcarePage.moods.${shownMood(mood).id}`),
@@ -30,24 +26,13 @@ export function ReplaceQuestion({ unseen, onReplace, onClose }: ReplaceQuestionP
     reflection_text,
   ];
   return (
-    <ConfirmationModal
-      isOpen
-      isBusy={isRunning}
-      icon="sync_problem"
-      title={t('selfcarePage.journal.changedElsewhere')}
-      message={
-        <>
-          <p>{t('selfcarePage.journal.wouldReplace')}</p>
-          {lines.filter(Boolean).map((line) => (
-            <p key={line} className="mt-2 font-medium break-words whitespace-pre-line">
-              {line}
-            </p>
-          ))}
-        </>
-      }
-      confirmText={t('selfcarePage.journal.replace')}
-      onConfirm={() => void run(() => onReplace().finally(onClose))}
-      onClose={onClose}
-    />
+    <ReplaceDialog {...dialog} title={t('selfcarePage.journal.changedElsewhere')}>
+      <p>{t('selfcarePage.journal.wouldReplace')}</p>
+      {lines.filter(Boolean).map((line) => (
+        <p key={line} className="font-medium">
+          {line}
+        </p>
+      ))}
+    </ReplaceDialog>
   );
 }
