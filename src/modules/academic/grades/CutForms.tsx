@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -63,7 +63,6 @@ export function AddCutForm({ subject, cuts, onClose }: CutFormProps) {
       onCancel={onClose}
     >
       <TextInput
-        autoFocus
         label={t('academic.gradeName')}
         placeholder={t('academic.gradeNameShortPlaceholder')}
         value={line.title}
@@ -166,8 +165,12 @@ interface FrameProps {
 function CutForm({ isOverweight, isIncomplete, onSave, onCancel, children }: FrameProps) {
   const { t } = useTranslation();
   const { run, isRunning } = useRunOnce(showSaveFailure);
+  const form = useRef<HTMLFormElement>(null);
+  // The button that opened it may be gone.
+  useEffect(() => form.current?.querySelector('input')?.focus(), []);
   return (
     <form
+      ref={form}
       noValidate
       onSubmit={(event) => {
         event.preventDefault();

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { randomUuid } from '@/core/offline/operation';
 import { translate, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
@@ -28,6 +29,11 @@ interface GradeLinesProps {
 export function GradeLines(props: GradeLinesProps) {
   const { lines, onChange, namePlaceholder, addText, withoutGrade } = props;
   const { t } = useTranslation();
+  const addButton = useRef<HTMLButtonElement>(null);
+  const remove = (line: GradeLine) => {
+    onChange(lines.filter((one) => one !== line));
+    addButton.current?.focus({ preventScroll: true });
+  };
   const bind = (line: GradeLine, field: 'title' | 'weight' | 'grade', name: string) => ({
     'aria-label': `${name} ${lines.indexOf(line) + 1}`,
     value: line[field],
@@ -36,7 +42,7 @@ export function GradeLines(props: GradeLinesProps) {
   });
   const columns = withoutGrade
     ? 'grid-cols-[1fr_auto] @[14rem]:grid-cols-[minmax(0,1fr)_4.25rem_auto]'
-    : 'grid-cols-[4fr_3fr_auto] @[14rem]:grid-cols-[minmax(0,1fr)_3.75rem_3.5rem_auto]';
+    : 'grid-cols-[4fr_3fr_auto] @[14rem]:grid-cols-[minmax(0,1fr)_4.5rem_3.25rem_auto]';
 
   return (
     <div className="@container flex flex-col gap-2">
@@ -53,7 +59,7 @@ export function GradeLines(props: GradeLinesProps) {
           <div className="relative">
             <TextInput
               inputMode="decimal"
-              className="pr-5 pl-1 text-right tabular-nums"
+              className="pr-[1.35em] pl-1 text-right tabular-nums"
               {...bind(line, 'weight', t('academic.itemWeight'))}
             />
             <span className="pointer-events-none absolute inset-y-0 right-1.5 flex items-center text-xs text-on-surface-variant">
@@ -76,12 +82,13 @@ export function GradeLines(props: GradeLinesProps) {
                 ? t('academicPage.removeNamed', { name: line.title })
                 : t('academic.removeItem')
             }
-            onPress={() => onChange(lines.filter((one) => one !== line))}
+            onPress={() => remove(line)}
             onClickCapture={ignoreSecondPress}
           />
         </div>
       ))}
       <button
+        ref={addButton}
         type="button"
         onClick={() => onChange([...lines, emptyLine()])}
         className={`${DASHED_BUTTON} min-h-11 text-sm`}

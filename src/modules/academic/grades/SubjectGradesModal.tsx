@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { readLocal, writeLocal } from '@/core/platform/localValues';
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
@@ -28,6 +28,8 @@ export function SubjectGradesModal({ subject, grades, ...actions }: SubjectGrade
   const { t } = useTranslation();
   const [form, openForm, closeForm] = useSheet<'add' | 'edit'>();
   const cuts = cutsOf(subject.id, grades);
+  const editButton = useRef<HTMLButtonElement>(null);
+  useEffect(() => (form ? () => editButton.current?.focus() : undefined), [form]);
 
   const buttons = (
     <div className="flex gap-2">
@@ -35,6 +37,7 @@ export function SubjectGradesModal({ subject, grades, ...actions }: SubjectGrade
         icon="edit"
         variant="tonal"
         label={t('academic.editMode')}
+        ref={editButton}
         onPress={() => openForm('edit')}
       />
       {!form && (
