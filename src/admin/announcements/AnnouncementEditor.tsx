@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { randomUuid } from '@/core/offline/operation';
 import type { Announcement } from '@/core/system/announcements';
 import { useTranslation } from '@/core/texts';
@@ -10,6 +10,7 @@ import { TextInput } from '@/ui/TextInput';
 import { Toggle } from '@/ui/Toggle';
 import { useDraft } from '@/ui/useDraft';
 import { createAnnouncement, editAnnouncement } from '../data/announcements';
+import { UnseenChange } from '../data/unseen';
 import { useRequestPin } from '../pin/PinGate';
 import { toColumns, toForm } from '../rules/announcements';
 import { useWrite } from '../shared/feedback';
@@ -49,6 +50,7 @@ export function AnnouncementEditor({
   const { t } = useTranslation();
   const requestPin = useRequestPin();
   const [newId] = useState(randomUuid);
+  const seen = useRef(announcement);
   const [form, set, changes] = useDraft(() => toForm(announcement));
   // Kept apart from the text, which may pass through a preset while it is typed: "ver", "verano".
   const [button, setButton] = useState<string>(
@@ -61,9 +63,13 @@ export function AnnouncementEditor({
   );
 
   async function save() {
-    const shortfalls = await (announcement
-      ? editAnnouncement(announcement, changes(toColumns))
-      : createAnnouncement(newId, toColumns(form)));
+    const shortfalls = await (seen.current
+      ? editAnnouncement(seen.current, changes(toColumns))
+      : createAnnouncement(newId, toColumns(form))
+    ).catch((error) => {
+      if (error instanceof UnseenChange) seen.current = error.stored;
+      throw error;
+    });
     showOutcome(t('adminPage.announcements.saved'), shortfalls);
     onClose();
   }

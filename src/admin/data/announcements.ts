@@ -5,6 +5,7 @@ import type { Announcement } from '@/core/system/announcements';
 import { type AnnouncementColumns, isWorthAPush } from '../rules/announcements';
 import { adminPost, consoleQuery, logAudit, useConsoleQuery } from './requests';
 import { machineTranslateBounded } from './translation';
+import { refuseUnseen } from './unseen';
 
 export interface ListedAnnouncement extends Announcement {
   users: { full_name: string | null; email: string | null } | null;
@@ -86,12 +87,15 @@ export async function createAnnouncement(id: string, columns: AnnouncementColumn
   return { untranslated: !isTranslated, noPush } satisfies Shortfalls;
 }
 
-export async function editAnnouncement(row: Announcement, changes: Partial<AnnouncementColumns>) {
-  const { en, isTranslated } = await translateTexts({ ...row, ...changes });
+/** `seen` is the row that the form showed; the list that it came from may be hours old. */
+export async function editAnnouncement(seen: Announcement, changes: Partial<AnnouncementColumns>) {
+  const stored = await must(rows().select().eq('id', seen.id).single());
+  refuseUnseen<Announcement>(changes, seen, stored);
+  const { en, isTranslated } = await translateTexts({ ...stored, ...changes });
   // A failed translation of the same words must not replace a good one.
   const keepsEnglish = !isTranslated && !('title' in changes || 'message' in changes);
   const columns = keepsEnglish ? changes : { ...changes, translations: { en } };
-  if (Object.keys(columns).length > 0) await update(row.id, columns);
+  if (Object.keys(columns).length > 0) await update(seen.id, columns);
   return { untranslated: !isTranslated && !keepsEnglish } satisfies Shortfalls;
 }
 

@@ -9,10 +9,12 @@ import {
   type LegalType,
   readLegalDocs,
   readLinks,
+  readMinVersion,
   spanishContent,
 } from '../rules/settings';
 import { consoleQuery, logAudit, useConsoleQuery } from './requests';
 import { machineTranslate } from './translation';
+import { refuseUnseen } from './unseen';
 
 async function readSettings(): Promise<SystemSettings> {
   const rows = await must(db.from('app_system_settings').select('key, value'));
@@ -57,15 +59,25 @@ export async function setModuleActive(id: string, is_active: boolean) {
   await logAudit('toggle_module', { details: { module_id: id, new_status: is_active } });
 }
 
+/** The settings as they are now. The forms show them from here on, as far as nobody has typed. */
+async function readSettingsAgain() {
+  const settings = await readSettings();
+  queryClient.setQueryData(settingsQuery.queryKey, (data) => data && { ...data, settings });
+  return settings;
+}
+
 /** The other links are read again, so that a colleague's change since this tab opened stays. */
 export async function saveDynamicLinks(changes: Partial<DynamicLinks>, shown: DynamicLinks) {
-  const stored = readLinks(await readSettings()) ?? shown;
+  const stored = readLinks(await readSettingsAgain()) ?? shown;
+  refuseUnseen(changes, shown, stored);
   const links = { ...stored, ...changes, pc: changes.windows ?? stored.windows };
   await storeSetting('dynamic_links', JSON.stringify(links));
   await logAudit('update_dynamic_links', { details: links });
 }
 
-export async function saveMinVersion(min_version: string) {
+export async function saveMinVersion(min_version: string, shown: string) {
+  const stored = readMinVersion(await readSettingsAgain()) ?? shown;
+  refuseUnseen({ min_version }, { min_version: shown }, { min_version: stored });
   await storeSetting('app_versions', { min_version });
   await logAudit('update_min_version', { details: { min_version } });
 }

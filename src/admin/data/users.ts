@@ -47,8 +47,10 @@ export const useAccount = (id: string) =>
   );
 
 /** Asks the row back: the row rules answer an update that they refuse with no row and no error. */
-const updateAccount = (id: string, changes: { full_name: string } | { is_suspended: boolean }) =>
-  must(db.from('app_users').update(changes).eq('id', id).select('id').single());
+const updateAccount = (
+  id: string,
+  changes: { full_name: string | null } | { is_suspended: boolean },
+) => must(db.from('app_users').update(changes).eq('id', id).select('id').single());
 
 async function changeRoles(user_id: string, granted: string[], withdrawn: string[]) {
   const links = () => db.from('app_user_roles');
@@ -66,7 +68,8 @@ async function changeRoles(user_id: string, granted: string[], withdrawn: string
 }
 
 interface UserChanges {
-  full_name: string;
+  /** Only when it was typed: the user may have changed it meanwhile. */
+  full_name?: string;
   /** Only when it changes. */
   email?: string;
   /** By id, only those that were ticked or unticked: a colleague may have changed the others. */
@@ -84,8 +87,9 @@ export async function saveUser(id: string, { full_name, email, roles }: UserChan
       roleIds.filter((role) => roles[role]),
       roleIds.filter((role) => !roles[role]),
     );
-    // Last, because this is the change that the user's open pages hear of.
-    await updateAccount(id, { full_name });
+    const stored = await must(db.from('app_users').select('full_name').eq('id', id).single());
+    // Last, and also without a new name, because this is the change that the user's open pages hear of.
+    await updateAccount(id, { full_name: full_name ?? stored.full_name });
     await logAudit('update_user_info', { target: id });
   } finally {
     refresh([usersQuery]);

@@ -10,14 +10,16 @@ import { Card } from '../shared/layout';
 export function MinVersionCard({ stored }: { stored: string }) {
   const { t } = useTranslation();
   const requestPin = useRequestPin();
-  const [version, setVersion] = useState(stored);
+  const [typed, setTyped] = useState<string>();
+  const version = typed ?? stored;
   const [write, isSaving] = useWrite(
     'Error saving min version:',
     t('admin.settings.errUpdateVersion'),
   );
 
   async function save() {
-    await saveMinVersion(version);
+    await saveMinVersion(version, stored);
+    setTyped(undefined);
     showSuccess(t('admin.settings.minVersionUpdated'));
   }
 
@@ -33,7 +35,7 @@ export function MinVersionCard({ stored }: { stored: string }) {
           placeholder={t('adminPage.settings.minVersionExample')}
           className="font-mono"
           value={version}
-          onChange={(event) => setVersion(event.target.value)}
+          onChange={(event) => setTyped(event.target.value)}
         />
         <PillButton
           tone="filled"

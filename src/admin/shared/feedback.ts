@@ -1,5 +1,7 @@
 import { showError, showToast } from '@/core/notices/toast';
+import { translate } from '@/core/texts';
 import { useRunOnce } from '@/ui/useRunOnce';
+import { UnseenChange } from '../data/unseen';
 
 export const showSuccess = (message: string, icon = 'check_circle') => showToast({ message, icon });
 
@@ -16,6 +18,10 @@ export function useWrite(logAs: string, failure: string | ((error: unknown) => s
     void run(() =>
       action().catch((error) => {
         console.error(logAs, error);
+        if (error instanceof UnseenChange) {
+          showWarning(translate('adminPage.changedMeanwhile', { now: error.summary }));
+          return;
+        }
         showFailure(typeof failure === 'string' ? failure : failure(error));
       }),
     );

@@ -110,6 +110,7 @@ test('saving one link keeps the others as they are stored now', async () => {
   expect(await sql('select value from app_system_settings')).toEqual([
     { value: '{"contact":"","android":"","windows":"w","mac":"m","linux":"","pc":"w"}' },
   ]);
+  await expect(saveDynamicLinks({ mac: 'n' }, NO_LINKS)).rejects.toMatchObject({ summary: 'm' });
 });
 
 test('a release is published whole or not at all, and renews the one notice', async () => {
@@ -152,6 +153,31 @@ test('an announcement whose answer was lost is stored and pushed once; an inacti
   expect(await read()).toMatchObject({ type: 'warning', translations: { en: { title: 'HOLA' } } });
   expect(await editAnnouncement(await read(), { title: 'adiós' })).toEqual({ untranslated: true });
   expect(await read()).toMatchObject({ translations: { en: { title: 'adiós' } } });
+});
+
+test('an edit from an old list translates the present words, and replaces none unseen', async () => {
+  const id = crypto.randomUUID();
+  await createAnnouncement(id, toColumns({ ...toForm(), title: 'hola', message: 'hoy' }));
+  const read = async () => (await sql('select * from app_announcements where id = $1', [id]))[0];
+  const old = await read();
+  await editAnnouncement(old, { title: 'adiós' });
+  await editAnnouncement(old, { message: 'mañana' });
+  const words = { title: 'ADIÓS', message: 'MAÑANA' };
+  expect(await read()).toMatchObject({ title: 'adiós', translations: { en: words } });
+
+  const refused = await editAnnouncement(old, { title: 'buenas' }).catch((error) => error);
+  expect(refused).toMatchObject({ summary: 'adiós' });
+  await editAnnouncement(refused.stored, { title: 'buenas' });
+  expect(await read()).toMatchObject({ title: 'buenas' });
+});
+
+test('a change of roles leaves the name as the user has changed it meanwhile', async () => {
+  const tester = await createUser('renamed');
+  await sql("update app_users set full_name = 'Nueva' where id = $1", [tester.id]);
+  await saveUser(tester.id, { roles: {} });
+  expect(await sql('select full_name from app_users where id = $1', [tester.id])).toEqual([
+    { full_name: 'Nueva' },
+  ]);
 });
 
 test('a role that the database does not let go is reported', async () => {

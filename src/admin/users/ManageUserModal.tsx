@@ -54,7 +54,7 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
       return showWarning(t('admin.dashboard.cannotRemoveSelfAdmin'));
     const email = typedEmail?.trim();
     await saveUser(user.id, {
-      full_name: typedName ?? account.full_name,
+      full_name: typedName,
       email: email === account.email ? undefined : email,
       roles,
     });

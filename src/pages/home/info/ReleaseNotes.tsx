@@ -28,8 +28,8 @@ export function ReleaseNotes() {
 
   return (
     <section>
-      <div className="mb-2 flex items-end justify-between gap-3">
-        <h2 className="px-1 text-sm font-semibold text-on-surface-variant">
+      <div className="mb-2 flex flex-wrap items-end justify-between gap-3">
+        <h2 className="flex-1 basis-40 px-1 text-sm font-semibold text-on-surface-variant">
           {t('appInfo.changelog')}
         </h2>
         {releases.length > 1 && (
