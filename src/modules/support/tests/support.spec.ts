@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
+import { expect, expectAccessible, type TestUser, test, testPassword } from '@tests/fixtures';
 import { button } from '@tests/locators';
-import { settle, storedRows } from '@tests/service';
+import { settle, storedRows, storeRow } from '@tests/service';
 
 const lines = (page: Page, text: string) => page.getByRole('log').getByText(text, { exact: true });
 
@@ -154,6 +154,31 @@ test('tickets: the limit, the wait for staff, templates, and lines written while
   await expect(lines(page, 'Listo. Gracias')).toBeVisible();
 });
 
+test('a mailed link leads through the sign-in to its ticket, where typing goes on while a line is sent', async ({
+  page,
+  newUser,
+  newStaff,
+  connection,
+}) => {
+  const [user, staff] = [await newUser(), await newStaff('support')];
+  await settle(user);
+  const id = await storeRow(user, 'support_chats', { subject: 'Acceso', type: 'ticket' });
+  await desk(staff, id).claim();
+  await page.goto(`/support-chat/${id}`);
+  await page.getByLabel('Correo o nombre de usuario').fill(user.email);
+  await page.getByLabel('Contraseña', { exact: true }).fill(testPassword);
+  await page.keyboard.press('Enter');
+
+  const field = page.getByRole('textbox', { name: 'Añadir una respuesta...' });
+  await field.fill('Hola');
+  await connection.fail('hang', { url: 'support_messages', method: 'POST' });
+  await button(page, 'Enviar Respuesta').click();
+  await page.keyboard.type('Otra cosa');
+  connection.restore();
+  await expect(lines(page, 'Hola')).toBeVisible();
+  await expect(field).toHaveValue('Otra cosa');
+});
+
 test('a visitor files a ticket, loses the connection and the PIN, and gets back in', async ({
   page,
   newStaff,
@@ -168,6 +193,8 @@ test('a visitor files a ticket, loses the connection and the PIN, and gets back 
   await button(page, 'Crear Nuevo Ticket').click();
   await fileTicket(page, 'Sin acceso', email);
   const { id, pin } = await createdKey(page);
+  // Nothing else will ever show this PIN.
+  for (let press = 0; press < 2; press++) await page.goBack();
   await button(page, 'Ir a mi ticket').click();
   await expect(page.getByText(/^Tu ticket fue recibido/)).toBeVisible();
 
