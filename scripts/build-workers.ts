@@ -3,6 +3,7 @@ import { readdir } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
 import { getManifest } from 'workbox-build';
+import { listLicenses } from './client/licenses.ts';
 
 const pathTo = (file: string) => fileURLToPath(new URL(`../${file}`, import.meta.url));
 
@@ -20,9 +21,10 @@ export async function buildWorkers(folder = pathTo('dist')) {
     globDirectory: folder,
     globPatterns: ['**/*'],
     // Of the pages' own documents only that of the sign-in page shows something by itself; the workers'
-    // scripts the browser keeps itself.
+    // scripts the browser keeps itself. The licences are seldom read, and written later.
     globIgnores: [
       '**/*.{br,map}',
+      'licenses.txt',
       '!(login)/**/index.html',
       ...['sw.ts', ...IMPORTED].map(scriptOf),
     ],
@@ -53,6 +55,7 @@ async function buildWorker(folder: string, source: string, define: Record<string
       emptyOutDir: false,
       copyPublicDir: false,
       target: 'es2022',
+      license: listLicenses(source),
       rolldownOptions: {
         input: pathTo(`src/workers/${source}`),
         output: { format: 'iife', entryFileNames: scriptOf(source) },

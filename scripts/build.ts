@@ -1,15 +1,24 @@
 // Builds the client into dist/, or another folder.
 
+import { rm } from 'node:fs/promises';
+import { join } from 'node:path';
 import { build } from 'vite';
 import { buildWorkers } from './build-workers.ts';
 import { compressFiles } from './client/compress.ts';
+import { listLicenses, writeLicenses } from './client/licenses.ts';
 import { writePages } from './client/pages.ts';
 
 const folder = process.argv[2] ?? 'dist';
 
-await build({ build: { outDir: folder, emptyOutDir: true, manifest: true } });
+await build({
+  // Without the sizes of some hundred files; warnings and errors do show.
+  logLevel: 'warn',
+  build: { outDir: folder, emptyOutDir: true, manifest: true, license: listLicenses('client') },
+});
 await writePages(folder);
 await buildWorkers(folder);
+await writeLicenses(folder);
+await rm(join(folder, '.vite'), { recursive: true });
 await compressFiles(folder);
 // Prerendering has started timers of the application.
 process.exit();

@@ -53,7 +53,8 @@ const unit = run(
     return { passed: numPassedTests ?? 0, failed: numFailedTests ?? 0 };
   },
 );
-const built = spawnSync('npm', ['run', 'build'], { stdio: 'inherit', env }).status === 0;
+console.log('Building the client, which takes a moment.');
+const built = spawnSync('npm', ['run', 'build', '--silent'], { stdio: 'inherit', env }).status === 0;
 const journeys: Counts = built
   ? run(['playwright', 'test', '--reporter=list,json'], 'journeys.json', (report) => {
       const { stats, suites } = report as JSONReport;

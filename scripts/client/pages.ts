@@ -1,7 +1,7 @@
 // Writes a document for each address that people open first. It says at once what the page needs, and
 // holds what can be shown before the application runs.
 
-import { readFile, rm } from 'node:fs/promises';
+import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { loadEnv } from 'vite';
 import { config } from '../../src/core/config.ts';
@@ -79,5 +79,4 @@ export async function writePages(folder: string) {
   await writePage('login/index.html', await loginPage(client, markup.login, loginModules));
   await writePage('app.html', client.shell);
   await writePage('index.html', await startPage(client, markup.landing));
-  await rm(join(folder, '.vite'), { recursive: true });
 }
