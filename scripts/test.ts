@@ -54,7 +54,8 @@ const unit = run(
   },
 );
 console.log('Building the client, which takes a moment.');
-const built = spawnSync('npm', ['run', 'build', '--silent'], { stdio: 'inherit', env }).status === 0;
+const built =
+  spawnSync('npm', ['run', 'build', '--silent'], { stdio: 'inherit', env }).status === 0;
 const journeys: Counts = built
   ? run(['playwright', 'test', '--reporter=list,json'], 'journeys.json', (report) => {
       const { stats, suites } = report as JSONReport;

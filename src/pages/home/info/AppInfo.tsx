@@ -50,6 +50,14 @@ export default function AppInfo() {
         <ReleaseNotes />
         <p className="text-center text-sm text-on-surface-variant">
           {config.rightsNotice || t('appInfo.rights')}
+          <a
+            href="/licenses.txt"
+            target="_blank"
+            rel="noopener noreferrer"
+            className="mx-auto flex min-h-11 w-fit items-center underline"
+          >
+            {t('appInfo.licenses')}
+          </a>
         </p>
       </main>
     </>

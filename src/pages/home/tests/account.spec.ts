@@ -70,6 +70,11 @@ test('the profile, the notification switches and the release notes', async ({
   await press(page, 'Atrás');
   await press(page, 'Info de la App');
   await expect(page.getByRole('strong')).toHaveText('Faster');
+  const opened = page.waitForEvent('popup');
+  await page.getByRole('link', { name: 'Licencias Open Source' }).click();
+  for (const name of ['react-dom', 'workbox-core', '@material-symbols', 'react-native']) {
+    await expect((await opened).locator('pre')).toContainText(name);
+  }
 });
 
 test('a save whose answer was lost can be taken back', async ({
