@@ -16,6 +16,15 @@ interface SetDraft<Draft> {
 const isEvent = (value: unknown): value is FieldEvent =>
   typeof value === 'object' && value !== null && 'currentTarget' in value && 'target' in value;
 
+/** The values that differ from those before. */
+export function changesSince<Values extends object>(before: Values, values: Values) {
+  const changed = Object.entries(values).filter(([field, value]) => {
+    const old = before[field as keyof Values];
+    return !Object.is(replaceEqualDeep(old, value), old);
+  });
+  return Object.fromEntries(changed) as Partial<Values>;
+}
+
 /**
  * A form's state: `<TextInput value={draft.name} onChange={set('name')} />`. `initial` is read once, on
  * mount. An editor saves only `changes()`, so that it doesn't undo what another device has changed.
@@ -36,11 +45,8 @@ export function useDraft<Draft extends object>(initial: Draft | (() => Draft)) {
 
   /** The fields that differ from `initial`; with `toValues`, the mapped values that differ. */
   function changes<Values extends object = Draft>(toValues?: (draft: Draft) => Values) {
-    const before = (toValues?.(start) ?? start) as Record<string, unknown>;
-    const changed = Object.entries(toValues?.(draft) ?? draft).filter(
-      ([field, value]) => !Object.is(replaceEqualDeep(before[field], value), before[field]),
-    );
-    return Object.fromEntries(changed) as Partial<Values>;
+    const valuesOf = (form: Draft) => (toValues?.(form) ?? form) as Values;
+    return changesSince(valuesOf(start), valuesOf(draft));
   }
 
   return [draft, set, changes] as const;

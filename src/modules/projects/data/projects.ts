@@ -10,7 +10,7 @@ import {
 } from '@/core/data';
 import { removeCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import { db } from '@/core/data/database';
-import { ownRows } from '@/core/data/ownRows';
+import { ownRows, type RowVersion } from '@/core/data/ownRows';
 import { drainQueue } from '@/core/offline/drainQueue';
 import {
   joinProjects,
@@ -89,8 +89,8 @@ export const useCreateWorkspaceProject = () =>
 /** Takes the changed fields only. */
 export const useUpdateWorkspaceProject = () =>
   useUserMutation(
-    (userId, edit: Partial<ProjectFields> & { id: string }) => projectRows.update(userId, edit),
-    { optimistic: (edit) => [patchProject(edit.id, edit)] },
+    (userId, edit: Partial<ProjectFields> & RowVersion) => projectRows.update(userId, edit),
+    { optimistic: ({ seen: _, ...edit }) => [patchProject(edit.id, edit)] },
   );
 
 export const useUpdateProjectStatus = () =>

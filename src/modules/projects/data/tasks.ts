@@ -49,15 +49,17 @@ interface TaskList {
   projectId: string;
   /** The list that the user started from. */
   seen: ProjectTask[];
+  /** Those of an attempt that failed half way: some may be stored. */
+  tried?: TaskDraft[];
   tasks: TaskDraft[];
 }
 
-function differenceOf({ projectId, seen, tasks }: TaskList) {
+function differenceOf({ projectId, seen, tried = [], tasks }: TaskList) {
   const isIn = (list: TaskDraft[], { id }: TaskDraft) => list.some((task) => task.id === id);
   const fresh = tasks.filter((task) => !isIn(seen, task));
   return {
     added: newTaskRows(projectId, fresh, (seen.at(-1)?.position ?? -1) + 1),
-    removed: seen.filter((task) => !isIn(tasks, task)).map(({ id }) => id),
+    removed: [...seen, ...tried].filter((task) => !isIn(tasks, task)).map(({ id }) => id),
   };
 }
 

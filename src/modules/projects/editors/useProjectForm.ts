@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { showToast } from '@/core/notices/toast';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
-import { useDraft } from '@/ui/useDraft';
+import { changesSince, useDraft } from '@/ui/useDraft';
 import {
   type ProjectFields,
   useCreateWorkspaceProject,
@@ -38,8 +38,11 @@ export function useProjectForm(project: WorkspaceProject | undefined) {
   const create = useCreateWorkspaceProject();
   const update = useUpdateWorkspaceProject();
   const replaceTasks = useReplaceProjectTasks();
-  const [form, set, changes] = useDraft(() => formOf(project));
+  const [form, set] = useDraft(() => formOf(project));
   const [taskText, setTaskText] = useState('');
+  // A Save that failed half way has stored these fields, and perhaps some of these tasks.
+  const [storedFields, setStoredFields] = useState(() => toFields(formOf(project)));
+  const [triedTasks, setTriedTasks] = useState<TaskDraft[]>([]);
 
   function addTask(text: string) {
     const tasks = [
@@ -55,8 +58,13 @@ export function useProjectForm(project: WorkspaceProject | undefined) {
     const tasks = cutText(taskText) ? addTask(cutText(taskText)) : form.tasks;
     setTaskText('');
     if (project) {
-      await update.mutateAsync({ ...changes(toFields), id: project.id });
-      await replaceTasks.mutateAsync({ projectId: project.id, seen: project.tasks, tasks });
+      const fields = toFields(form);
+      const changes = changesSince(storedFields, fields);
+      await update.mutateAsync({ ...changes, id: project.id, seen: project });
+      setStoredFields(fields);
+      setTriedTasks([...triedTasks, ...tasks]);
+      const seen = project.tasks;
+      await replaceTasks.mutateAsync({ projectId: project.id, seen, tried: triedTasks, tasks });
       showToast({ message: t('projects.projectUpdatedToast'), icon: 'check_circle' });
     } else {
       await create.mutateAsync({ ...toFields(form), id: form.id, tasks });

@@ -1,3 +1,4 @@
+import { act } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { connect, database, mount, refuse, userPerTest, write } from '@/core/testing/services';
 import {
@@ -15,6 +16,7 @@ import {
   useWorkspaceProjects,
 } from '../data/projects';
 import { useAddTaskFocusMinutes, useReplaceProjectTasks, useUpdateTaskStage } from '../data/tasks';
+import { useProjectForm } from '../editors/useProjectForm';
 import type { TaskDraft } from '../rules/projects';
 
 const create = write(useCreateWorkspaceProject);
@@ -117,6 +119,28 @@ test.each([
   allow();
   await replace({ ...from, tasks: [b, c, task('d')] });
   expect(await storedTasks()).toEqual(['b', 'c', 'd']);
+});
+
+test('after an edit that failed half way, the next Save stores what the form shows', async () => {
+  const { project } = await openProject(task('a'));
+  const form = mount(() => useProjectForm(project)).result;
+  const [b] = form.current.addTask('b').slice(-1);
+  act(() => form.current.set({ title: 'Novela' }));
+  const allow = refuse('POST', 'dev_project_tasks');
+  await act(() => expect(form.current.saveWorkspaceProject()).rejects.toThrow());
+  allow();
+  expect(await stored('title', 'dev_projects')).toEqual([{ title: 'Novela' }]);
+  // Its answer was lost: the row is there all the same.
+  await sql(
+    `insert into dev_project_tasks (id, user_id, project_id, title, position) values ($1, $2, $3, 'b', 1)`,
+    b?.id,
+    user.id,
+    project.id,
+  );
+  act(() => form.current.set({ title: 'Tesis', tasks: project.tasks }));
+  await act(() => form.current.saveWorkspaceProject());
+  expect(await stored('title', 'dev_projects')).toEqual([{ title: 'Tesis' }]);
+  expect(await storedTasks()).toEqual(['a']);
 });
 
 test('a new project is stored with its tasks or not at all', async () => {
@@ -246,6 +270,16 @@ test('minutes whose write was stored under an error count once', async () => {
   spy.mockRestore();
   await addMinutes(period);
   expect(await storedTasks('spent_minutes')).toEqual([25]);
+});
+
+test('a project passes its priority on to its own tasks only', async () => {
+  await create({ ...form(task('other')), title: 'Huerto' });
+  const { id: projectId } = await create(form(task('a')));
+  await setPriority({ projectId, priority: 'urgent_important' });
+  expect(await storedTasks('array[title, priority]')).toEqual([
+    ['other', 'not_urgent_important'],
+    ['a', 'urgent_important'],
+  ]);
 });
 
 test('deleting everything reports a failure, and is never left for later', async () => {
