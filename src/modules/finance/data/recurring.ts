@@ -1,6 +1,14 @@
 import { useEffect, useRef } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
-import { allRows, defineQuery, must, refresh, useUserMutation, useUserQuery } from '@/core/data';
+import {
+  allRows,
+  defineQuery,
+  must,
+  queryClient,
+  refresh,
+  useUserMutation,
+  useUserQuery,
+} from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowEdit } from '@/core/data/ownRows';
@@ -12,6 +20,7 @@ import {
   dueOccurrences,
   type Frequency,
   isSameMonth,
+  MOST_AT_ONCE,
   type Occurrence,
   type StrictBudget,
 } from '../rules/recurrence';
@@ -51,6 +60,7 @@ const rulesQuery = defineQuery('finance_recurring_transactions', (userId) =>
   ruleRows.list(userId, (query) => query.order('created_at', { ascending: false })),
 );
 
+const CHANGED = ['finance_transactions', 'finance_accounts', 'finance_recurring_transactions'];
 const LISTS = { refreshes: ['finance_recurring_transactions'] };
 
 /** Ended ones included; newest first. */
@@ -121,13 +131,29 @@ export async function runDueRecurringTransactions(userId: string, now = new Date
   const rules = await ruleRows.list(userId, (query) =>
     query.eq('is_active', true).lte('next_run_date', today).order('created_at'),
   );
-  if (rules.length === 0) return 0;
+  if (rules.length === 0) {
+    if (await isListBehind(userId)) refresh(CHANGED);
+    return 0;
+  }
   const budgets = await strictBudgets(userId, today).catch(() => undefined);
   let recorded = 0;
   for (const rule of rules) recorded += await record(rule, today, budgets?.get(rule.account_id));
   // Also when another device was faster: this page's lists are from before its run.
-  refresh(['finance_transactions', 'finance_accounts', 'finance_recurring_transactions']);
+  refresh(CHANGED);
   return recorded;
+}
+
+/** Another device may have recorded what was due since this page fetched its list. */
+async function isListBehind(userId: string) {
+  const known = queryClient.getQueryData<{ id: string }[]>(['finance_transactions']);
+  if (!known) return false;
+  const newest = await must(
+    ownRows('finance_transactions')
+      .select(userId, 'id')
+      .order('created_at', { ascending: false })
+      .limit(MOST_AT_ONCE),
+  );
+  return newest.some(({ id }) => !known.some((row) => row.id === id));
 }
 
 async function record(rule: RecurringRule, today: DayKey, budget: StrictBudget | undefined) {
@@ -167,12 +193,12 @@ async function insertMissing(rule: RecurringRule, occurrences: Occurrence[]) {
 
 /** A failure is harmless: the next run finds the same occurrences already recorded. */
 const advance = (
-  { id, user_id }: RecurringRule,
+  rule: RecurringRule,
   changes: Omit<RowEdit<'finance_recurring_transactions'>, 'id'>,
 ) =>
   ruleRows
-    .update(user_id, { id, ...changes })
-    .catch((error) => console.warn('Error advancing recurring rule', id, error));
+    .update(rule.user_id, { ...changes, id: rule.id, seen: rule })
+    .catch((error) => console.warn('Error advancing recurring rule', rule.id, error));
 
 async function strictBudgets(userId: string, today: DayKey): Promise<Map<string, StrictBudget>> {
   const accounts = await allRows(

@@ -5,7 +5,7 @@ import { toCents } from './money';
 export type Frequency = 'daily' | 'weekly' | 'monthly' | 'yearly';
 
 /** Caps one run after a long absence; the next run continues from there. */
-const MOST_AT_ONCE = 24;
+export const MOST_AT_ONCE = 24;
 
 /**
  * The next occurrence. A month without the day takes its last one, and later occurrences keep that:

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { toDayKey } from '@/core/dates';
+import { useOfflineStore } from '@/core/offline';
 import { connect, database, mount, userPerTest, write } from '@/core/testing/services';
 import { useConvertAccountCurrency, useCreateAccount, useUpdateAccount } from '../data/accounts';
 import {
@@ -15,6 +16,7 @@ import {
   useCreateRecurringTransaction,
   useDeleteRecurringTransaction,
   useRecurringRun,
+  useRecurringTransactions,
 } from '../data/recurring';
 import {
   useCreateTransaction,
@@ -284,6 +286,44 @@ test('a rule deleted without a connection is not charged', async () => {
   await runDueRecurringTransactions(user.id, new Date(2026, 2, 3)).catch(() => {});
   await connecting;
   expect(await stored('id', 'finance_transactions')).toEqual([]);
+});
+
+test('a stopped rule books nothing', async () => {
+  const { id } = await openAccount({});
+  const rule = await repeat({ ...rent, account_id: id });
+  await database.asPlatform((sql) =>
+    sql('update finance_recurring_transactions set is_active = false where id = $1', [rule.id]),
+  );
+  expect(await runDueRecurringTransactions(user.id, new Date(2026, 2, 3))).toBe(0);
+  expect(await stored('id', 'finance_transactions')).toEqual([]);
+});
+
+test('payments that another device has just recorded show up, and nobody is asked about them', async () => {
+  const { id } = await openAccount({});
+  await repeat({ ...rent, account_id: id });
+  const lists = mount(() => [useFinanceTransactions(), useRecurringTransactions()] as const);
+  onTestFinished(lists.unmount);
+  const shown = () => lists.result.current.map(({ data }) => data?.length);
+  await expect.poll(shown).toEqual([0, 1]);
+  await database.asPlatform(async (sql) => {
+    await sql(
+      `insert into finance_transactions (user_id, account_id, amount, type, title, date)
+       values ($1, $2, 20, 'expense', 'Alquiler', '2026-03-01')`,
+      [user.id, id],
+    );
+    await sql(`update finance_recurring_transactions set next_run_date = '2026-03-02'`);
+  });
+  expect(await runDueRecurringTransactions(user.id, new Date(2026, 2, 1))).toBe(0);
+  await expect.poll(shown).toEqual([1, 1]);
+
+  await database.asPlatform((sql) =>
+    sql(`update finance_recurring_transactions set next_run_date = '2026-03-03'`),
+  );
+  expect(await runDueRecurringTransactions(user.id, new Date(2026, 2, 3))).toBe(1);
+  expect(useOfflineStore.getState().conflicts).toEqual([]);
+  expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual([
+    { next: '2026-03-04' },
+  ]);
 });
 
 test('a rule that starts today is charged when the open page gets its connection', async () => {

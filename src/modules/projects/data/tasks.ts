@@ -9,9 +9,8 @@ import {
 import type { PriorityQuadrant, TaskStage } from '../rules/vocabulary';
 import { unlessStored } from './unlessStored';
 
-// Without `updated_at`: every write changes one field, so another device's edit is no conflict.
 const COLUMNS =
-  'id,project_id,title,text,completed,stage,priority,estimated_minutes,spent_minutes,due_date,position,created_at';
+  'id,project_id,title,text,completed,stage,priority,estimated_minutes,spent_minutes,due_date,position,created_at,updated_at';
 
 export const taskRows = ownRows<'dev_project_tasks', TaskRow>('dev_project_tasks', {
   columns: COLUMNS,
@@ -43,6 +42,7 @@ export const newTaskRows = (projectId: string, tasks: TaskDraft[], firstPosition
     due_date: null,
     position: firstPosition + index,
     created_at: new Date().toISOString(),
+    updated_at: null,
   }));
 
 interface TaskList {

@@ -13,7 +13,7 @@ import {
 } from './vocabulary';
 
 export type ProjectRow = Row<'dev_projects'>;
-export type TaskRow = Omit<Row<'dev_project_tasks'>, 'user_id' | 'updated_at'>;
+export type TaskRow = Omit<Row<'dev_project_tasks'>, 'user_id'>;
 
 export interface ProjectTask extends TaskRow {
   title: string;
