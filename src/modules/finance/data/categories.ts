@@ -2,7 +2,7 @@ import { defineQuery, must, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
-import { savePreferences } from '@/core/preferences';
+import { changeStoredList } from '@/core/preferences/storedList';
 import type { MoneyType } from '../rules/money';
 
 export type FinanceCategory = Omit<Row<'finance_categories'>, 'created_at'>;
@@ -57,13 +57,8 @@ async function readCopies(userId: string): Promise<FinanceCategory[]> {
   return Array.isArray(copies) ? copies : [];
 }
 
-async function changeCopies(
-  userId: string,
-  change: (copies: FinanceCategory[]) => FinanceCategory[],
-) {
-  const copies = change(await readCopies(userId));
-  await savePreferences({ finance_custom_categories: copies });
-}
+const changeCopies = (userId: string, change: (copies: FinanceCategory[]) => FinanceCategory[]) =>
+  changeStoredList(userId, 'finance_custom_categories', change);
 
 export const useCreateCategory = () =>
   useUserMutation(

@@ -1,10 +1,7 @@
 import { useMemo } from 'react';
-import { must, useUserMutation } from '@/core/data';
-import { ownRows } from '@/core/data/ownRows';
-import { exclusively } from '@/core/offline/locks';
-import { savePreferences, type UserPreferences, usePreferencesStore } from '@/core/preferences';
-import { withChanges } from '@/core/preferences/changes';
-import { readQueued, readUnsent } from '@/core/preferences/unsent';
+import { useUserMutation } from '@/core/data';
+import { usePreferencesStore } from '@/core/preferences';
+import { changeStoredList } from '@/core/preferences/storedList';
 import { useTranslation } from '@/core/texts';
 import { DEFAULT_PROJECT_CATEGORIES, type ProjectCategory } from '../rules/categories';
 import { cutText } from '../rules/vocabulary';
@@ -31,18 +28,10 @@ export function useProjectCategories(): ProjectCategory[] {
   return [...builtIn, ...useCustomCategories()];
 }
 
-/** The list is saved whole, so a change starts from the server's and fails if that can't be read. */
 const changeCategories = (userId: string, change: (list: ProjectCategory[]) => ProjectCategory[]) =>
-  exclusively('project_categories', async () => {
-    const waiting = [...(await readQueued(userId)), ...readUnsent(userId)];
-    const row = await must(
-      ownRows('app_user_preferences').select(userId, 'preferences').maybeSingle(),
-    );
-    const stored = withChanges((row?.preferences ?? {}) as Partial<UserPreferences>, waiting);
-    const list = change(listOf(stored.project_custom_categories));
-    await savePreferences({ project_custom_categories: list });
-    return list;
-  });
+  changeStoredList<ProjectCategory>(userId, 'project_custom_categories', (stored) =>
+    change(listOf(stored)),
+  );
 
 export const useAddProjectCategory = () =>
   useUserMutation((userId, { name, icon }: CategoryDraft) =>

@@ -315,6 +315,11 @@ test('a category change builds on the stored list, or fails', async () => {
   await expect(addCategory({ name: 'Viajes', icon: 'star' })).rejects.toThrow();
   allow();
   await addCategory({ name: ` ${'x'.repeat(60)}`, icon: 'star' });
+  // The other device goes on, which this one doesn't know.
+  await sql(
+    `update app_user_preferences set preferences = jsonb_set(preferences, '{project_custom_categories,0,name}', '"Piso"') where user_id = $1`,
+    user.id,
+  );
   await updateCategory({ id: 'custom_1', name: 'Hogar', icon: 'home' });
   expect(await document()).toMatchObject({
     theme: 'ocean',
