@@ -5,7 +5,12 @@ import { Icon } from '../Icon';
 import { Sheet } from '../Sheet';
 import { Spinner } from '../Spinner';
 import { UserAvatar } from '../UserAvatar';
-import { type CollaborationInvite, usePendingInvites, useRespondToInvite } from './invitations';
+import {
+  type CollaborationInvite,
+  Refused,
+  usePendingInvites,
+  useRespondToInvite,
+} from './invitations';
 
 interface InvitationsModalProps {
   isOpen: boolean;
@@ -27,7 +32,9 @@ function Invitations({ onClose }: { onClose: () => void }) {
       {
         onError: (error) => {
           console.error('Error responding to invite:', error);
-          showError(t('collaboration.errors.answerFailed'));
+          showError(
+            error instanceof Refused ? error.message : t('collaboration.errors.answerFailed'),
+          );
         },
       },
     );

@@ -106,3 +106,12 @@ test('an invitation stays open when joining fails', async () => {
   await expect(answer('accept')).rejects.toThrow('refused');
   expect(writes(calls)).toEqual([join]);
 });
+
+test('an invitation to a deleted project says so', async () => {
+  serveTables({
+    ...invitation('academic_project'),
+    app_project_members: () =>
+      Response.json({ code: '23503', message: 'Key is not present' }, { status: 409 }),
+  });
+  await expect(answer('accept')).rejects.toThrow('Este trabajo ya no existe.');
+});

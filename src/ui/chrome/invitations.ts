@@ -1,7 +1,15 @@
 import { useMutation } from '@tanstack/react-query';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { literally, sanitizeUsername } from '@/core/auth/usernameRules';
-import { defineQuery, isDuplicateRow, must, queryClient, refresh, useUserQuery } from '@/core/data';
+import {
+  defineQuery,
+  isDuplicateRow,
+  must,
+  queryClient,
+  RequestError,
+  refresh,
+  useUserQuery,
+} from '@/core/data';
 import { db } from '@/core/data/database';
 import { showToast } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
@@ -12,6 +20,7 @@ export type InviteType = 'academic_project' | (string & {});
 
 const PENDING = 'pending_collaboration_invites';
 const FRESH_MS = 15_000;
+const FOREIGN_KEY_VIOLATION = '23503';
 
 const readPending = (userId: string) =>
   must(
@@ -35,8 +44,10 @@ export const usePendingInvites = () => useUserQuery(pendingQuery(), { staleTime:
 type Refusal = Extract<TextKey, `collaboration.errors.${string}` | 'user.signedOutError'>;
 
 /** An error in the reader's words. */
-async function refusal(reason: Refusal, name = ''): Promise<Error> {
-  return new Error(await fetchText(reason, { name }));
+export class Refused extends Error {}
+
+async function refusal(reason: Refusal, name = ''): Promise<Refused> {
+  return new Refused(await fetchText(reason, { name }));
 }
 
 async function signedInUser(): Promise<string> {
@@ -137,7 +148,10 @@ async function answerInvite({ inviteId, action }: Answer) {
       db
         .from('app_project_members')
         .insert({ project_id: invite.target_id, user_id: receiver, role: 'member' }),
-    ).catch((error) => {
+    ).catch(async (error) => {
+      if (error instanceof RequestError && error.code === FOREIGN_KEY_VIOLATION) {
+        throw await refusal('collaboration.errors.projectGone');
+      }
       if (!isDuplicateRow(error)) throw error;
     });
   }

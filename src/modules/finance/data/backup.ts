@@ -10,6 +10,8 @@ import { receiptRows, removeReceiptFiles } from './receipts';
 import type { FinanceTransaction } from './transactions';
 
 const VERSION = 1;
+/** What the server takes in one request. */
+const LARGEST_REQUEST = 16 * 1024 * 1024;
 
 const EVERYTHING = {
   refreshes: [
@@ -53,6 +55,12 @@ export const buildFinanceBackupJson = (
     null,
     2,
   );
+
+/** Whether a backup of these could be saved, but not be restored. */
+export const isTooLargeToRestore = (
+  p_accounts: readonly FinanceAccount[],
+  p_transactions: readonly FinanceTransaction[],
+) => new Blob([JSON.stringify({ p_accounts, p_transactions })]).size > LARGEST_REQUEST;
 
 /**
  * Replaces all accounts and transactions with those of a backup, or changes nothing and throws

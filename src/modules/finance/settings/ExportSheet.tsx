@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { showToast } from '@/core/notices';
 import { showError } from '@/core/notices/toast';
 import { copyText } from '@/core/platform/clipboard';
@@ -7,7 +8,7 @@ import { ExportChoices } from '@/ui/ExportChoices';
 import { QueryFallback } from '@/ui/ListState';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { useFinanceAccounts } from '../data/accounts';
-import { buildFinanceBackupJson, useExportSource } from '../data/backup';
+import { buildFinanceBackupJson, isTooLargeToRestore, useExportSource } from '../data/backup';
 import { useFinanceCategories } from '../data/categories';
 import { useFinanceTransactions } from '../data/transactions';
 import { buildTransactionsCsv } from '../rules/csv';
@@ -20,6 +21,11 @@ export function ExportSheet({ onClose }: { onClose: () => void }) {
   const source = useExportSource();
   // A file made of lists that are still loading would look like a backup and hold nothing.
   const missing = [source, accounts, transactions, categories].find(({ data }) => !data);
+
+  const isTooLarge = useMemo(
+    () => !missing && isTooLargeToRestore(accounts.data ?? [], transactions.data ?? []),
+    [missing, accounts.data, transactions.data],
+  );
 
   const backup = () => buildFinanceBackupJson(accounts.data ?? [], transactions.data ?? []);
   const copy = () =>
@@ -46,10 +52,9 @@ export function ExportSheet({ onClose }: { onClose: () => void }) {
   return (
     <Sheet title={t('financeForms.export.title')} onClose={onClose}>
       {!missing && source.data === 'device' && (
-        <p role="status" className="rounded-2xl bg-warning/15 p-4 text-sm">
-          {t('financeForms.export.deviceCopy')}
-        </p>
+        <Warning>{t('financeForms.export.deviceCopy')}</Warning>
       )}
+      {isTooLarge && <Warning>{t('financeForms.export.tooLarge')}</Warning>}
       {missing ? (
         <QueryFallback query={missing} />
       ) : (
@@ -85,6 +90,12 @@ export function ExportSheet({ onClose }: { onClose: () => void }) {
     </Sheet>
   );
 }
+
+const Warning = ({ children }: { children: string }) => (
+  <p role="status" className="rounded-2xl bg-warning/15 p-4 text-sm">
+    {children}
+  </p>
+);
 
 const utcDay = () => new Date().toISOString().slice(0, 10);
 
