@@ -86,6 +86,8 @@ export function DayRoutineModal({
           value,
           label: t(`dayRoutine.filters.${value}`, { n: lists[value].length }),
         }))}
+        // All three fit on a small phone.
+        className="*:[button]:px-0.5 max-[24rem]:*:[button]:text-xs"
       />
       {items.length > 0 && (
         <button
