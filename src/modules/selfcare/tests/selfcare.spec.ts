@@ -323,3 +323,25 @@ test('goals, cycle tracking and clearing the history', async ({
   await expect(page.getByText('Secreto')).toBeHidden();
   await expect(button(page, 'Salud Femenina / Ciclo')).toBeVisible();
 });
+
+test('a history cleared elsewhere leaves a device that was offline, on any page', async ({
+  page,
+  context,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { selfcare_onboarding: true });
+  await store(ana, 'selfcare_journal_entries', { date: TODAY, reflection_text: 'Secreto' });
+  await openAs(ana, '/selfcare');
+  await expect(page.getByText('Nota: Secreto')).toBeVisible();
+  const kept = async () => JSON.stringify(await context.storageState({ indexedDB: true }));
+  await expect.poll(kept).toContain('Secreto');
+  await page.goto('/projects');
+  await expect.poll(kept).toContain('selfcare_clearing');
+
+  await context.setOffline(true);
+  await ana.client.rpc('clear_selfcare_history').throwOnError();
+  await context.setOffline(false);
+  await expect.poll(kept, { timeout: 30_000 }).not.toContain('Secreto');
+});
