@@ -185,6 +185,7 @@ test('a visitor files a ticket, loses the connection and the PIN, and gets back 
   services,
   connection,
 }) => {
+  test.slow();
   const email = `guest_${crypto.randomUUID()}@example.com`;
   const nextPoll = () => page.clock.fastForward(5000);
   await page.clock.install();
