@@ -67,12 +67,25 @@ const columnsOf = ({ weekStart, dayOfWeek, mealType, recipeId }: SlotAssignment)
   recipe_id: recipeId,
 });
 
-/** A meal that was marked as eaten stays so. */
+type SlotChoice = Omit<SlotAssignment, 'weekStart'> & {
+  /** The recipe that the user saw there. */
+  seenId?: string | null;
+};
+
+/**
+ * A meal that was marked as eaten stays so. Returns a recipe that another device has put there unseen,
+ * and saves nothing then.
+ */
 export const useAssignMealSlot = (weekStart: DayKey) =>
-  useUserMutation(async (userId, slot: Omit<SlotAssignment, 'weekStart'>) => {
+  useUserMutation(async (userId, { seenId, ...slot }: SlotChoice) => {
     // A queued removal of the slot must not arrive after its new recipe.
     await drainQueue();
-    await slotRows.upsert(userId, columnsOf({ ...slot, weekStart }), SLOT_KEY);
+    const { recipe_id, ...place } = columnsOf({ ...slot, weekStart });
+    const [stored] = await mealRows.list(userId, (query) => query.match(place));
+    const { id, title } = stored?.recipe ?? {};
+    if (id && title !== undefined && ![seenId, recipe_id].includes(id)) return { id, title };
+    await slotRows.upsert(userId, { ...place, recipe_id }, SLOT_KEY);
+    return null;
   }, PLANS);
 
 /** All slots or none; the meals count as not eaten. */

@@ -2,9 +2,10 @@ import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { LongList } from '@/ui/LongList';
 import { PrimaryButton } from '@/ui/PrimaryButton';
+import { ReplaceDialog } from '@/ui/ReplaceDialog';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { useRunOnce } from '@/ui/useRunOnce';
-import type { CloseSheet } from '@/ui/useSheet';
+import { type CloseSheet, useSheet } from '@/ui/useSheet';
 import { type MealSlot, useAssignMealSlot, useRemoveMealSlot } from '../data/mealPlan';
 import { dayIndexOf, type MealType, weekKeyOf } from '../rules/meals';
 import type { Recipe } from '../rules/recipeMapping';
@@ -25,10 +26,17 @@ export function MealSlotPicker({ book, date, mealType, slot, onClose }: MealSlot
   const assign = useAssignMealSlot(weekKeyOf(date));
   const remove = useRemoveMealSlot();
   const { run, isRunning } = useRunOnce(showChangeFailed);
-  const choose = (recipeId: string) =>
-    run(() =>
-      assign.mutateAsync({ dayOfWeek: dayIndexOf(date), mealType, recipeId }).then(onClose),
-    );
+  const [asked, ask, closeQuestion] = useSheet<{
+    recipeId: string;
+    unseen: Pick<Recipe, 'id' | 'title'>;
+  }>();
+
+  async function choose(recipeId: string, seenId = slot?.recipe_id) {
+    const place = { dayOfWeek: dayIndexOf(date), mealType };
+    const unseen = await assign.mutateAsync({ ...place, recipeId, seenId });
+    if (unseen) ask({ recipeId, unseen });
+    else onClose();
+  }
 
   return (
     <Sheet
@@ -45,7 +53,7 @@ export function MealSlotPicker({ book, date, mealType, slot, onClose }: MealSlot
             <button
               type="button"
               aria-current={id === slot?.recipe_id}
-              onClick={() => void choose(id)}
+              onClick={() => void run(() => choose(id))}
               className="flex size-full items-center gap-3 rounded-xl px-2 text-left -outline-offset-2 hover:bg-surface-container"
             >
               <RecipePhoto url={imageUrl} iconSize={24} className="size-12 rounded-xl" />
@@ -69,6 +77,15 @@ export function MealSlotPicker({ book, date, mealType, slot, onClose }: MealSlot
             {t('recipes.mealRemove')}
           </PrimaryButton>
         </SheetFooter>
+      )}
+      {asked && (
+        <ReplaceDialog
+          title={t('recipesPage.slotTaken')}
+          onReplace={() => choose(asked.recipeId, asked.unseen.id)}
+          onClose={closeQuestion}
+        >
+          {asked.unseen.title}
+        </ReplaceDialog>
       )}
     </Sheet>
   );

@@ -22,7 +22,7 @@ export function RecipeCard({ recipe, caption, onSelect, children }: RecipeCardPr
     >
       <RecipePhoto url={recipe.imageUrl} className="aspect-square w-full sm:aspect-auto sm:h-52" />
       <span className="w-full p-3">
-        <span className="line-clamp-3 min-h-6 font-semibold break-words">{recipe.title}</span>
+        <span className="line-clamp-4 min-h-6 font-semibold break-words">{recipe.title}</span>
         <span className="block truncate text-sm text-on-surface-variant">{caption}</span>
       </span>
       {children}

@@ -286,6 +286,17 @@ test('a generated plan names only recipes of the book, and copies the communityâ
   expect(await stored('id', 'recipe_meal_plans')).toHaveLength(43);
 });
 
+test('a slot of the plan that another device has filled is replaced only when that was seen', async () => {
+  const [toast, rice] = [await create({ title: 'Tostada' }), await create({ title: 'Arroz' })];
+  const place = { dayOfWeek: 0, mealType: 'lunch' } as const;
+  expect(await assign({ ...place, recipeId: toast.id })).toBeNull();
+  const choice = { ...place, recipeId: rice.id };
+  expect(await assign(choice)).toEqual({ id: toast.id, title: 'Tostada' });
+  expect(await stored('recipe_id', 'recipe_meal_plans')).toEqual([{ recipe_id: toast.id }]);
+  expect(await assign({ ...choice, seenId: toast.id })).toBeNull();
+  expect(await stored('recipe_id', 'recipe_meal_plans')).toEqual([{ recipe_id: rice.id }]);
+});
+
 test('quick taps on the heart take turns, and a refused one is taken back', async () => {
   const id = await approvedSoup();
   const { result } = mount(() => [
