@@ -34,6 +34,8 @@ export default function SupportChat() {
     <>
       {ticket ? (
         <TicketCard id={id} ticket={ticket} reader="holder" />
+      ) : chat === null ? (
+        <ThreadNotice icon="search_off">{t('supportPage.notYours')}</ThreadNotice>
       ) : (
         <ThreadNotice icon="support_agent">{t('support.connectedMessage')}</ThreadNotice>
       )}
@@ -50,7 +52,8 @@ export default function SupportChat() {
       title={chat?.subject || t(ticket ? 'support.ticketMode' : 'support.liveMode')}
       status={chat?.status === 'closed' ? t('support.closed') : <StaffOnline />}
       onBack={() => void navigate(`/support/${kind}s`, { replace: true })}
-      footer={<Footer id={id} chat={chat} />}
+      // A mailed link may be opened by somebody else's account.
+      footer={chat !== null && <Footer id={id} chat={chat} />}
     >
       <Thread lines={thread.data} header={header}>
         {(line) => (
@@ -88,7 +91,7 @@ function SupportMessageBubble({ line, kind, author }: BubbleProps) {
   return <MessageBubble line={line} kind={kind} isOwn={!line.is_staff} label={label} />;
 }
 
-function Footer({ id, chat }: { id: string; chat: Conversation | null | undefined }) {
+function Footer({ id, chat }: { id: string; chat: Conversation | undefined }) {
   const { t } = useTranslation();
   const send = useSendMessage();
 

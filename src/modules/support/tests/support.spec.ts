@@ -158,10 +158,11 @@ test('a mailed link leads through the sign-in to its ticket, where typing goes o
   page,
   newUser,
   newStaff,
+  openAs,
   connection,
 }) => {
   const [user, staff] = [await newUser(), await newStaff('support')];
-  await settle(user);
+  await Promise.all([user, staff].map((person) => settle(person)));
   const id = await storeRow(user, 'support_chats', { subject: 'Acceso', type: 'ticket' });
   await desk(staff, id).claim();
   await page.goto(`/support-chat/${id}`);
@@ -177,6 +178,10 @@ test('a mailed link leads through the sign-in to its ticket, where typing goes o
   connection.restore();
   await expect(lines(page, 'Hola')).toBeVisible();
   await expect(field).toHaveValue('Otra cosa');
+
+  await openAs(staff, `/support-chat/${id}`);
+  await expect(page.getByText('Esta conversación no existe o es de otra cuenta.')).toBeVisible();
+  await expect(page.getByRole('textbox')).toHaveCount(0);
 });
 
 test('a visitor files a ticket, loses the connection and the PIN, and gets back in', async ({
