@@ -44,20 +44,22 @@ export async function saveWithReceipts<Saved extends { id: string }>(
   underway.add(upload.id);
   const release = await holdWrite(upload.id);
   writeNoted(userId, [...others(), upload]);
-  const end = () => {
-    writeNoted(userId, others());
+  const end = (missing: string[]) => {
+    // Somebody else may be signed in by now: then the note waits for its user.
+    if (userId === getCurrentUserId()) {
+      writeNoted(userId, others());
+      void notifyMissingReceipts(title, missing);
+    }
     underway.delete(upload.id);
     release();
   };
   try {
     const saved = await save();
     writeNoted(userId, [...others(), { ...upload, transactionId: saved.id }]);
-    void uploadReceipts(userId, saved.id, receipts)
-      .then((missing) => notifyMissingReceipts(title, missing))
-      .finally(end);
+    void uploadReceipts(userId, saved.id, receipts).then(end);
     return saved;
   } catch (error) {
-    end();
+    end([]);
     throw error;
   }
 }
@@ -84,6 +86,7 @@ async function tellLostReceipts(userId: string) {
         ? await must(receiptRows.select(userId, 'file_name').eq('transaction_id', transactionId))
         : [];
       const missing = files.filter((name) => !arrived.some(({ file_name }) => file_name === name));
+      if (userId !== getCurrentUserId()) return;
       writeNoted(
         userId,
         readNoted(userId).filter((noted) => noted.id !== id),

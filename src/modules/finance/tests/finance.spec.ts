@@ -216,7 +216,7 @@ test('a receipt whose upload hangs holds nothing up, and is missed after a reloa
   await expect(sheet).toBeHidden();
   await expect.poll(hits).toBe(1);
   await page.reload();
-  await expect(page.getByText('Falta el comprobante de «Almuerzo»').first()).toBeVisible();
+  await expect(page.getByText('Sin comprobante: Almuerzo').first()).toBeVisible();
   expect(await storedRows(ana, 'finance_recurring_transactions', 'title')).toHaveLength(1);
 });
 

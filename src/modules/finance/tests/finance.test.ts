@@ -95,7 +95,7 @@ test('without a connection a transaction is kept, and what was lost of it is tol
   const draft = { ...bread, account_id: id, date: '2026-01-31' };
   const told = listenToNotices();
   await add({ ...draft, receipts: [photo], repeat: repeatIt });
-  await expect.poll(() => told).toEqual(['Falta el comprobante de «Pan»']);
+  await expect.poll(() => told).toEqual(['Sin comprobante: Pan']);
   await connect(true);
   expect(await stored('title', 'finance_transactions')).toEqual([{ title: 'Pan' }]);
   expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual([

@@ -131,6 +131,10 @@ test('quick ticks, a stale second device and offline edits leave every task once
       { title: 'l', completed: true },
     ]);
   await expect(page.getByRole('dialog')).toContainText('10/11');
+  // The next row moves under the second half of the press.
+  await page.getByRole('button', { name: 'Eliminar tarea' }).first().dblclick();
+  await expect(page.getByRole('dialog')).toContainText('9/10');
+  await expect.poll(() => storedTasks(ana, 'title')).toHaveLength(10);
 });
 
 test('cards move by dragging and by pickers, and stay there', async ({ page, newUser, openAs }) => {
