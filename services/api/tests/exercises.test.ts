@@ -43,6 +43,7 @@ test('a search is paged, and its rows are those of the exercises themselves', as
     name: 'Deadlift',
     name_es: 'Peso muerto',
     equipment: 'barbell',
+    level: 'advanced',
     instructionSteps: { en: expect.any(Array), es: expect.any(Array) },
   });
 });

@@ -250,6 +250,9 @@ for (const isOffline of [false, true]) {
     }
 
     await press(page, 'Comenzar');
+    await expect(page.getByText(/se guardan las series de los dos/)).toBeVisible({
+      visible: isOffline,
+    });
     await page.getByLabel('Serie 1, kg').fill('82,5');
     await page.getByRole('checkbox', { name: 'Serie 1' }).check();
     const rest = page.getByRole('timer', { name: 'Descanso en progreso' });
