@@ -23,7 +23,7 @@ const PAGES_AT_ONCE = 3;
 /** What a page fetches later than this is no part of its first load. */
 const SETTLED_MS = 3000;
 
-/** An answer's head, about. */
+/** Roughly what the headers of one response weigh. */
 const HEAD_BYTES = 350;
 
 let users = 0;

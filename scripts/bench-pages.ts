@@ -12,7 +12,7 @@ import { openPageAs, settle } from '../tests/service.ts';
 import { needChromium } from './chromium.ts';
 
 const SUFFIX = '.bench.ts';
-/** The browser reports no interaction that is faster. */
+/** The browser only reports interactions that take at least this long. */
 const FASTEST_MS = 16;
 /** Long enough for the query cache to be saved on the device, as on any earlier visit. */
 const CACHE_SAVED_MS = 2500;
@@ -43,7 +43,7 @@ const user = await services.createUser('heavy');
 const owner = await services.createUser('bench_owner');
 await grantRole(services.database, owner.email, 'owner');
 await settle(owner);
-// Without one, the console would ask for it first.
+// Without a PIN, the console would first ask the owner to choose one.
 await owner.client.rpc('set_admin_pin', { p_pin: '123456' }).throwOnError();
 await settle(user, Object.assign({}, ...seeded.map(({ preferences }) => preferences)));
 const sql = (text: string, values?: unknown[]) =>

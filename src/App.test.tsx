@@ -11,7 +11,7 @@ vi.mock('@/pages/home/Dashboard', () => ({ default: () => <h1>Inicio</h1> }));
 
 type Row = Record<string, unknown>;
 
-/** What the tables answer; a test changes it as staff and the weather do. */
+/** The rows that the stand-in tables return; a test changes them to close a gate. */
 let status: Row;
 let settings: Row;
 let roles: string[];

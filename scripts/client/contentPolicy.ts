@@ -22,7 +22,7 @@ export function withContentPolicy(html: string, mapHost: string): string {
     "base-uri 'self'",
     "form-action 'self'",
   ].join('; ');
-  // It holds only for what follows it.
+  // A policy in a page applies only to what comes after it, so it stands as early as possible.
   const charset = /<meta charset[^>]*>/;
   if (!charset.test(html)) throw new Error('The page has no place for its content policy');
   return html.replace(charset, `$&<meta http-equiv="Content-Security-Policy" content="${policy}">`);

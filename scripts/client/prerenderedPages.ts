@@ -69,7 +69,7 @@ export async function startPage(client: Client, markup: string): Promise<string>
 interface Picture {
   markup: string;
   style: string;
-  /** What stands behind it: starts the application and lets its page take over. */
+  /** The script after the markup: it starts the application, whose page then replaces the markup. */
   script: string;
 }
 
@@ -104,7 +104,7 @@ export const dashboardPage = (client: Client, markup: string, modules: string[])
     client,
     {
       markup: `<div inert>${markup}</div>`,
-      // Whose account it is, only the application knows.
+      // Hides the avatar: only the application knows whose account it is.
       style: '#prerendered-page [aria-expanded]{visibility:hidden}',
       script: 'src/pages/prerender/dashboard.ts',
     },

@@ -29,7 +29,7 @@ export function usedStyles(css: string, markup: string): string {
     )
       return;
     rule.selectors = rule.selectors.filter((selector) => {
-      // What a negation names needn't be there.
+      // The classes inside `:not(...)` needn't occur in the page for the rule to apply.
       const asked = selector.replace(/:not\((?:[^()]|\([^()]*\))*\)/g, '');
       return needs(asked).every(isThere);
     });

@@ -4,7 +4,7 @@ import type { Caller, Rank } from './access.ts';
 import type { Messaging } from './messaging.ts';
 import type { Platform } from './platform.ts';
 
-/** The ways out to people. A route that needs a missing one answers 503. */
+/** Mail and push messages. A route that needs one that isn't configured answers 503. */
 export interface Outlets {
   mailer?: Mailer;
   messaging?: Messaging;
@@ -16,9 +16,9 @@ export interface Outlets {
 export interface ApiContext extends Outlets {
   platform: Platform;
   startedAt: number;
-  /** Of visitors' PINs, by network address. */
+  /** Limits how often one network address can have visitors' PINs replaced. */
   recoveries: Limit;
-  /** Of generated routines, by user. */
+  /** Limits how often one user can have a routine generated. */
   generations: Limit;
   /** For work that the caller doesn't wait for; a failure is only logged. */
   afterAnswer(work: () => Promise<void>): void;

@@ -26,7 +26,7 @@ export async function signIn(context: AuthContext, { request }: Call): Promise<S
     throw wrongCredentials();
   }
   guesses.forget(who);
-  // Only this one: signing in to an account of one's own must not buy more guesses.
+  // Takes back this try alone: signing in to one's own account must not reset the count of wrong guesses.
   wrongSignIns.giveBack(caller);
   if (!account.isConfirmed) {
     throw new Refusal(400, 'email_not_confirmed', 'Email not confirmed');

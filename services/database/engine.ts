@@ -14,9 +14,9 @@ export interface Statement {
 export type Order = Statement[];
 
 export interface Result {
-  /** Of the last statement that had values. */
+  /** The rows that the last statement with values returned. */
   rows: unknown[];
-  /** The last one's. */
+  /** What the last statement did, such as `COMMIT`. */
   command: string | undefined;
 }
 

@@ -54,7 +54,7 @@ async function transact<Result>(
 
 const minute = 60_000;
 
-/** Whoever asks the database next meets the same error, and can answer it. */
+/** Ignores an error here: the next request to the database fails with the same one and reports it. */
 const leaveToNext = () => undefined;
 
 /** Opens in the background: whoever asks first waits for it. */

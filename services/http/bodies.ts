@@ -3,7 +3,7 @@ import { Refusal } from './refusal.ts';
 
 export const megabyte = 1024 * 1024;
 
-/** Of each body, this much isn't counted: ordinary requests pass whatever others are sending. */
+/** The first bytes of a body don't count, so small requests pass while large ones fill the memory. */
 const uncounted = 64 * 1024;
 const mostOfOneCaller = 32 * megabyte;
 const mostOfAll = 96 * megabyte;

@@ -30,6 +30,6 @@ export function createSmtpMailer(url: string, from: string): Mailer {
   };
 }
 
-/** The reason alone: mails hold links and PINs that no log may. */
+/** Logs only the reason: the mail itself may hold a link or a PIN, which must not get into a log. */
 export const logMailFailure = (error: unknown) =>
   console.error(`A mail could not be sent: ${(error as Error).message}`);

@@ -3,7 +3,7 @@ import { logMailFailure, type Mailer, type OutgoingMail } from './mailer.ts';
 import { putMail } from './mails.ts';
 
 export interface Outbox {
-  /** Sends what waits, without being waited for. */
+  /** Starts to send the waiting mails, and returns at once. */
   flush(): void;
   close(): Promise<void>;
 }

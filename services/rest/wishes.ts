@@ -32,7 +32,7 @@ export function readPreferences(headers: Headers): Preferences {
     );
   }
   const preferences = new Set((headers.get('prefer') ?? '').split(/[,;]\s*/));
-  // To pass over these would change rows that the caller wants to keep.
+  // Ignoring these two would change rows that the caller wants to protect.
   for (const one of preferences) {
     if (one === 'tx=rollback' || one.startsWith('max-affected='))
       throw unsupported(`Prefer: ${one}`);

@@ -7,7 +7,7 @@ import { useIsland } from './island';
 
 const IslandCard = lazy(() => import('./IslandCard'));
 
-/** That of whoever makes an announcement may be ahead of the server's. */
+/** How far the clock of the device that writes an announcement may be ahead of the server's. */
 const CLOCKS_DIFFER_MS = 10_000;
 
 /** Whoever has the application open hears of a new announcement at once. */
@@ -18,7 +18,7 @@ function useNewAnnouncements() {
       openFeed('ann_island', { table: 'app_announcements', event: 'INSERT' }, (change) => {
         const announcement = change.new as unknown as Announcement;
         const { is_active, starts_at } = announcement;
-        // The reader's clock has no say: release notes begin at the moment in which they are made.
+        // Compared with the server's time, not the reader's: release notes start the moment they are stored.
         const madeAt = Date.parse(change.commit_timestamp) + CLOCKS_DIFFER_MS;
         if (!is_active || (starts_at && Date.parse(starts_at) > madeAt)) return;
         const { title, message } = announcementTexts(announcement, language);

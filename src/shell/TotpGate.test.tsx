@@ -11,7 +11,7 @@ import { TotpGate } from './TotpGate';
 
 const session = { user: { id: 'ana' } } as Session;
 
-/** What the service says; a test changes it as the weather does. */
+/** The server's response to the question whether the session has passed its second factor. */
 let isVerified: () => Response;
 
 beforeEach(() => {

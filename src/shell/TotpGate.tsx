@@ -49,7 +49,7 @@ function useSecondFactor(userId: string | undefined) {
 
   const admit = async () => {
     rememberVerified();
-    // They were refused until now, and the pages would take the defaults for a first run.
+    // The server refused the preferences until now; with the defaults, the pages would show a first run.
     await settlePreferences();
     setStanding('passed');
   };

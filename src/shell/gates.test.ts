@@ -11,7 +11,7 @@ const open: GateFacts = {
   termsRequired: false,
 };
 
-// Each gate with every later one shut as well: the first in the order decides.
+// Each case also shuts the gates after its own, to show that the first shut gate wins.
 test.each([
   ['open', {}],
   ['terms', { termsRequired: true }],

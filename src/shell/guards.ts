@@ -17,7 +17,7 @@ interface Place {
 const isSignInOfAnother = ({ pathname, search }: Place) =>
   pathname === '/login' && new URLSearchParams(search).has('email');
 
-/** Where somebody belongs who may not stay here. */
+/** Where to send somebody who may not open this page; undefined if they may. */
 export function redirectFor(place: Place, person: Person): string | undefined {
   const { visitors, isSignedIn, needsOnboarding } = person;
   if (!isSignedIn) return visitors ? undefined : '/login';

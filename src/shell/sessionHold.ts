@@ -16,7 +16,7 @@ export function releaseSession() {
   tell?.();
 }
 
-/** Tells at once or after the hold; of several things withheld, only the last still counts. */
+/** Calls `tell` now, or after the hold. If several calls are held back, only the last one is made. */
 export function unlessHeld(tell: () => void) {
   if (isHeld) withheld = tell;
   else tell();

@@ -15,7 +15,7 @@ declare global {
   var __manualSignout: boolean | undefined;
 }
 
-/** Beginnings of keys: a workout's names its day, too. */
+/** Prefixes of localStorage keys; the key of a workout ends with its day. */
 const leftBySignOut = ['active_workout_session', 'exercise_cache_v3', 'exercise_filters_cache_v3'];
 
 /** The session on the device: the pages needn't wait until the service has confirmed it. */

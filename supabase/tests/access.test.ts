@@ -94,7 +94,7 @@ const [ana, eva, friend] = [
   await database.newUser(),
 ];
 const belongings = await settle(database, tables, ana, friend);
-// A rule that asks whether there is a parent, and not whose, lets in whoever owns the same.
+// Eva owns rows of every kind too: a faulty rule may let in anybody who has a parent row of their own.
 await settle(database, tables, eva, friend);
 
 test.each([

@@ -137,7 +137,7 @@ function trialsOf({ table, row }: Belonging, caller: string | null): Trial[] {
   ];
 }
 
-/** A rule refuses with the first, the key to somebody else's parent with the second. */
+/** The row rules refuse with the first code, a foreign key to somebody else's row with the second. */
 const refusals = ['42501', '23503'];
 
 /** What the caller could do with somebody else's belonging. Nothing of it is kept. */

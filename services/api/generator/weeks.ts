@@ -19,7 +19,7 @@ export interface Day {
 
 export type Week = Record<(typeof weekdays)[number], Day>;
 
-/** Against 1 for each use in any of the alternatives, and up to 1 by chance. */
+/** For repeating an exercise within a week; a use in another alternative costs 1, chance adds up to 1. */
 const sameWeekCost = 5;
 
 /** Alternatives to choose from: each prefers the exercises that those before it left out. */

@@ -15,7 +15,7 @@ export type Cost = (exercise: Exercise) => number;
 
 const liftsByLevel: Record<Level, number> = { beginner: 5, intermediate: 6, advanced: 7 };
 
-/** Less than having been used once, so that it never wins over variety. */
+/** Less than the cost of 1 for an earlier use, so that variety matters more. */
 const basicOpenerCost = 0.6;
 /** For a second exercise of one pattern: no two barbell rows, no mobility day for the hips alone. */
 const likenessCost = 20;

@@ -1,6 +1,6 @@
 import { percentOf } from '@/core/numbers';
 
-/** Without a rating there is neither a mean nor a rate. */
+/** The mean and the rate are undefined while nobody has rated. */
 export function satisfactionOf(ratings: readonly number[]) {
   const count = (stars: number) => ratings.filter((rating) => rating === stars).length;
   const totalRatings = ratings.length;

@@ -59,7 +59,7 @@ function lazyClient(settings: GoTrueClientOptions) {
     const client = new AuthClient({ ...settings, detectSessionInUrl: detect });
     started = client;
     const before = stored();
-    // Afterwards, so that a session which was there all along isn't told as a sign-in.
+    // Before the listeners are added, which would take an existing session for a new sign-in.
     const { error } = await client.initialize();
     // The mail's link works once, so a reload has to find them.
     if (isAuthRetryableFetchError(error)) putBack();
@@ -115,7 +115,7 @@ function lazyClient(settings: GoTrueClientOptions) {
     if (bringsSession) loadSoon();
     else if (stored()) void whenPageIdle().then(loadSoon);
     else {
-      // Whoever touches a form will send it.
+      // The first press or key on the page loads the client, before a form needs it.
       for (const sign of ['pointerdown', 'keydown'])
         addEventListener(sign, loadSoon, { once: true });
       window.addEventListener('storage', (event) => void hearOfSession(event));

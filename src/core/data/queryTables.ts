@@ -7,7 +7,7 @@ declare module '@tanstack/react-query' {
     queryMeta: {
       /** The table whose plain rows the query lists; null if it applies queued writes itself. */
       rowsOf?: string | null;
-      /** The table of whose plain rows it lists those that match. */
+      /** The table of a filtered list, which shows only the rows that match. */
       filters?: string;
       /** Every table whose changes make the query stale. */
       tables?: string[];

@@ -98,7 +98,7 @@ export function mentionsRowsOf({ payload, filters }: WriteRecord, other: WriteRe
   return namedRowIds(other).some((id) => words.includes(`"${id}"`));
 }
 
-/** At zero, a step up and a step down can't change places. */
+/** Counters stop at zero, so a step up and a step down give another total in the other order. */
 function areOppositeSteps(one: WriteRecord, other: WriteRecord): boolean {
   if (!STEP_TABLES.has(one.table) || other.table !== one.table) return false;
   return Number(rowsOf(one)[0]?.amount) * Number(rowsOf(other)[0]?.amount) < 0;

@@ -25,7 +25,7 @@ export function withKnownRow(cache: QueryClient | undefined, write: WriteRecord)
     const rows = lists.flatMap((list) => list.find((row) => row?.id === id) ?? []);
     return rows.length > 0 ? Object.assign({}, ...rows) : undefined;
   };
-  // An optimistic change is in the lists already, but the user hasn't seen it come from the server.
+  // Without the optimistic changes: the user hasn't seen those come back from the server.
   const seen = write.seen?.updated_at === undefined ? rowIn(settledData) : write.seen;
   return {
     ...write,

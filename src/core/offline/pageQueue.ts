@@ -35,7 +35,7 @@ export class PageQueue {
   #userId: string | undefined;
   readonly #backups = new Set<string>();
   readonly #arriving = new Set<WriteRecord>();
-  /** When the queued writes of this page were made, as against one another. */
+  /** The order in which this page's queued writes were made. */
   readonly #turns = new Map<string, number>();
   readonly own = new OwnValues();
   readonly #store: OfflineStore;

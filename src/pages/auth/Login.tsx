@@ -99,7 +99,7 @@ export function LoginPage({ saved }: { saved: SavedAccount[] }) {
     const now = await getSavedAccounts();
     setAccounts(now);
     if (result.ok) return show('totp');
-    // A passing fault leaves the account a tap away.
+    // After a temporary failure the saved tokens still work, so the password isn't needed.
     return now.some(({ userId, signedOut }) => userId === account.userId && !signedOut)
       ? setRefusal(explainRefusal(String(result.error)))
       : askPassword(account, 'auth.login.savedAccountsSwitchError');

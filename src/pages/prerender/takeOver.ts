@@ -1,6 +1,6 @@
 import { enableStyles } from './loadApp';
 
-/** What stands on every page but the one that only says to wait. */
+/** Elements that every page has, except the one that only shows a spinner. */
 const RENDERED = 'h1, h2, form, main';
 
 /** Lets the application's own page take the place of the prerendered one as soon as it is rendered. */
@@ -11,7 +11,7 @@ export function takeOver(prerendered: HTMLElement, root: HTMLElement, before = (
     enableStyles();
     before();
     prerendered.remove();
-    // Asked any earlier, the page would be styled twice.
+    // Reading the animations before the next frame would make the browser compute all styles twice.
     requestAnimationFrame(() => skipEntrance(root));
   });
   observer.observe(root, { childList: true, subtree: true });

@@ -6,7 +6,7 @@ interface BottomNavProps {
   customItems?: NavItem[];
   activeItemId?: string;
   onItemClick?: (id: string) => void;
-  /** Only together with items of one's own. */
+  /** Only has an effect when the page passes its own items. */
   hideFabCustom?: boolean;
 }
 

@@ -21,7 +21,7 @@ interface NavLinkProps {
 interface BottomNavBarProps {
   navItems?: NavItem[];
   activePath?: string;
-  /** Wins over the path. */
+  /** Marks this item as the open one, whatever `activePath` is. */
   activeItemId?: string;
   onItemClick?: (id: string) => void;
   onFabClick?: () => void;

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react';
 
-/** How many days a key moves on. Held together with another one it is the browser's, as Alt and left for Back. */
+/** How many days a key moves. With Alt, Ctrl or Cmd the browser handles it, such as Alt+Left for Back. */
 export const stepOfKey = (
   { key, altKey, ctrlKey, metaKey }: KeyboardEvent,
   steps: Record<string, number>,

@@ -42,7 +42,7 @@ export function SemesterCarousel(props: SemesterCarouselProps) {
 
   useEffect(() => {
     const list = row.current;
-    // The first card is in sight from the start, and measuring would lay the page out twice.
+    // The first card is visible without scrolling, and measuring it would force a second layout.
     if (!list || (activeAt <= 0 && !list.dataset.hasMoved)) return;
     const card = list.children[activeAt];
     list.dataset.hasMoved = 'true';

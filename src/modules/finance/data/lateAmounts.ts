@@ -68,7 +68,7 @@ async function checkAmounts(userId: string) {
     const arrived = noted.filter((id) => !queued.has(id));
     const converted = (await readAmounts(userId, arrived)).filter(mayBeConverted);
     if (userId !== getCurrentUserId()) return;
-    // A row that was edited again meanwhile is noted a second time, and stays so.
+    // Ids that were added since this check began stay noted: their rows may have been edited again.
     const since = readNoted(userId).slice(noted.length);
     writeNoted(userId, [...noted.filter((id) => queued.has(id)), ...since]);
     if (converted.length === 0) return;

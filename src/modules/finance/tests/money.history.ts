@@ -50,13 +50,13 @@ export interface History {
 }
 
 interface Account extends Pick<FinanceAccount, 'id' | 'name' | 'currency'> {
-  /** Of its last conversion. */
+  /** The exchange rate of the account's last conversion. */
   rate?: number;
 }
 
 const details = fc.record({
   type: fc.constantFrom('income' as const, 'expense' as const),
-  /** Which of those there are, counted round. */
+  /** Picks one of the existing accounts: the number wraps round at the end of their list. */
   account: fc.nat(5),
   row: fc.nat(20),
   cents: fc.oneof(fc.integer({ min: 1, max: 300 }), fc.integer({ min: 1, max: 99_999_999 })),

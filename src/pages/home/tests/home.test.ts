@@ -70,7 +70,7 @@ test.each([
       .throwOnError();
     const version = () => stored('xmin::text', 'fitness_day_statuses');
 
-    // The checklist's own "done" must not make the day its own, to be taken back.
+    // The workout had finished the day before the checklist did, so unticking must not undo that.
     for (const step of [() => ticks().completeAll(), () => ticks().toggle('a')]) {
       const before = await version();
       act(step);

@@ -7,7 +7,7 @@ import { Questions } from './Questions';
 import './landing.css';
 
 /**
- * Only markup: whatever moves or answers is in `./life`, which also serves the prerendered page. Two weights and
+ * Only markup: everything interactive is in `./life`, which also serves the prerendered page. Two weights and
  * few sizes of type, for each costs a phone time before the first paint.
  */
 export function LandingPage() {

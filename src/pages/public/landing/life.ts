@@ -58,7 +58,7 @@ const renderWhole = (page: HTMLElement) =>
 const opensElsewhere = (event: MouseEvent) =>
   event.button !== 0 || event.ctrlKey || event.metaKey || event.shiftKey || event.altKey;
 
-/** Makes the page's markup answer; returns what ends it. */
+/** Makes the start page's markup interactive; returns the function that removes the listeners. */
 export function bringToLife(page: HTMLElement, { changeTheme, navigate }: Surroundings) {
   let links: Links = {};
   const end = new AbortController();
