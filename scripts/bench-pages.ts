@@ -70,7 +70,7 @@ async function slowestInteraction(page: Page, interact: (page: Page) => Promise<
 async function measure(page: Page, { path, content, interact, staff }: BenchRow) {
   const shown = content(page).first();
   const timeToContent = async () => {
-    // The locator's own waiting polls too slowly to time anything.
+    // Playwright's own `waitFor` polls too rarely to measure milliseconds.
     while (!(await shown.isVisible())) {
       if ((await page.evaluate(() => performance.now())) > 60_000) throw new Error('No content');
       await page.waitForTimeout(10);

@@ -7,7 +7,7 @@ import { listLicenses } from './client/licenses.ts';
 
 const pathTo = (file: string) => fileURLToPath(new URL(`../${file}`, import.meta.url));
 
-/** One worker is in charge of the site; it loads these into itself. */
+/** A site can have only one worker, `sw`, which imports these two scripts. */
 const IMPORTED = ['sw-sync.ts', 'firebase-messaging-sw.ts'];
 
 /** Builds the background workers into the client's folder; `sw` learns which files to keep. */

@@ -27,7 +27,7 @@ let testHash: Promise<string> | undefined;
 
 export function createTestClient(url: string): SupabaseClient {
   return createClient(url, publicKey, {
-    // A key of its own, or clients of the same page warn of one another.
+    // Clients that share a storage key print a warning.
     auth: { persistSession: false, autoRefreshToken: false, storageKey: crypto.randomUUID() },
     // Node 20 has no WebSocket of its own.
     realtime: { transport: WebSocket as unknown as typeof globalThis.WebSocket },

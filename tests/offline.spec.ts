@@ -19,7 +19,7 @@ async function storedLanguage({ client, id }: TestUser) {
 const chooseLanguage = (page: Page, code: string) =>
   page.getByRole('button', { name: code, exact: true }).click();
 
-/** The browser would do it by itself, but it doesn't believe in a connection that only a test cut. */
+/** Fires the sync event by hand: the browser doesn't notice that a test's connection is back. */
 async function wakeWorker(context: BrowserContext, origin: string) {
   const page = await context.newPage();
   const devTools = await context.newCDPSession(page);

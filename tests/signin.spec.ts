@@ -204,7 +204,7 @@ test('a saved account asks for its code, after a reload too', async ({ page, new
   await signIn(page, user.email);
   await enterCode(page, codeAt(0));
   await chooseInMenu(page, 'Cambiar cuenta');
-  // Not even when the server never heard of the switch.
+  // The code is asked for even if the request that locks the session fails.
   await page.route('**/rpc/lock_my_session', (route) => route.abort(), { times: 1 });
   await page.getByRole('button', { name: user.email }).first().click();
   await expect(codeField(page)).toBeVisible();

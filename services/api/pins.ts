@@ -67,7 +67,7 @@ export const recoverPin: ApiHandler = async ({ caller, context }) => {
     { note: words.ending },
   ]);
   await mailer.send({ to: email, ...mail }).catch(refuseMail(words.unsent));
-  // Only now: without its mail, nobody would know the new one.
+  // Stored only after the mail has left: otherwise nobody would know the new PIN.
   await asService.call('store_admin_pin', { p_user_id: id, p_pin: pin });
   return { success: true, message: words.sent };
 };

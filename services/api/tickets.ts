@@ -73,7 +73,7 @@ async function mailNewPins(context: ApiContext, mailer: Mailer, to: string): Pro
     { note: words.ending },
   ]);
   await mailer.send({ to, ...mail });
-  // Only now: without their mail, nobody would know the new ones.
+  // Stored only after the mail has left: otherwise nobody would know the new PINs.
   for (const { ticket_id, pin } of drawn) {
     await asService.call('store_guest_pin', { p_ticket_id: ticket_id, p_pin: pin });
   }

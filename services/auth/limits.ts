@@ -59,7 +59,7 @@ export function takeTry(limit: Limit, key: string): void {
   limit.take(key);
 }
 
-/** Whom a request is counted for. With IPv6 one connection owns a whole network of 64 bits. */
+/** The key under which a request is counted. With IPv6 one customer has a whole /64 network. */
 export function callerAt(address: string): string {
   if (!address.includes(':') || address.includes('.')) return address;
   const [head = [], tail = []] = address.split('::').map((part) => part.split(':').filter(Boolean));

@@ -103,7 +103,7 @@ async function storedToken(sql: Sql, token: string): Promise<StoredToken | undef
   return stored;
 }
 
-/** The token of this session that still counts, when the given one may stand for it. */
+/** The session's current token, if the given older one may still be exchanged for it. */
 async function liveSuccessor(sql: Sql, key: Buffer, token: string): Promise<string | undefined> {
   let next = successorOf(key, token);
   let stored = await storedToken(sql, next);

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Extension } from '@electric-sql/pglite';
 import type { Engine } from './engine.ts';
 
-/** Windows can't sync a folder, and needn't. */
+/** Windows has no way to sync a folder, and doesn't need one. */
 const syncsFolders = process.platform !== 'win32';
 
 export function syncFolder(path: string): void {

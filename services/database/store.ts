@@ -7,7 +7,7 @@ import { syncFolder, syncTree } from './durability.ts';
 import { applyMigrations } from './migrations.ts';
 import { openMigrated, openPostgres } from './snapshot.ts';
 
-/** Killed during its first start, a folder has no half-made database: it gets its name when whole. */
+/** Builds the database under another name first, so that a killed start leaves no half-made one. */
 async function makeDatabase(folder: string): Promise<void> {
   const draft = `${folder}.new`;
   await rm(draft, { recursive: true, force: true });

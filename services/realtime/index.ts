@@ -29,7 +29,7 @@ export function createRealtime(database: Database, key: Buffer, proxies: number)
   const server = new WebSocketServer({
     noServer: true,
     maxPayload: 64 * 1024,
-    // Others get their turn between two messages of one socket.
+    // Handles one message per turn of the event loop, so that a busy socket doesn't block the others.
     allowSynchronousEvents: false,
   });
   const feeds = createFeeds(database);

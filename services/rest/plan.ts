@@ -4,7 +4,7 @@ import { findRelation, type Relation } from './relations.ts';
 import type { ColumnItem, EmbedItem, SelectItem } from './select.ts';
 import { emptyShape, type Shape } from './shape.ts';
 
-/** One list of rows that an answer holds: what is shown of each, which rows, and what hangs on them. */
+/** One list of rows in a response: its columns, its filters and the lists embedded in it. */
 export interface Plan {
   table: Table;
   shape: Shape;

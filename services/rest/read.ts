@@ -5,7 +5,7 @@ import { publicName, quote, type Statement } from './statement.ts';
 /** The hosted service cuts every list here, without saying so. */
 export const rowCap = 1000;
 
-/** No column is called like this; a column's name would win over the list's. */
+/** An alias that no column has: PostgreSQL would take the column of the same name instead. */
 const list = '"all rows"';
 
 function embedSql(statement: Statement, from: string, { relation, plan, key }: Embed): string {

@@ -5,7 +5,7 @@ import { createRest } from './index.ts';
 
 export interface TestRest {
   database: Database;
-  /** The platform's client library, speaking to the table interface as somebody. */
+  /** The platform's client library, whose requests carry these claims. */
   as(claims: Claims): SupabaseClient;
   fetchAs(claims: Claims, path: string, init?: RequestInit): Promise<Response>;
 }

@@ -2,9 +2,9 @@ import { useEffect, useRef } from 'react';
 
 /** Close actions of the dialogs that are open now. */
 const open = new Set<() => void>();
-/** Extra entries of ours that stand on the history. */
+/** How many history entries this file has added for open dialogs. */
 let entries = 0;
-/** Steps back that we took ourselves and whose events are still to come. */
+/** Calls of `history.back()` made here whose `popstate` event hasn't arrived yet. */
 let ownSteps = 0;
 
 const onModalEntry = () => window.history.state?.modalOpen === true;

@@ -43,7 +43,7 @@ const openPages = () => self.clients.matchAll({ type: 'window', includeUncontrol
 
 async function receive(payload: PushPayload) {
   const visible = (await openPages()).filter((page) => page.visibilityState === 'visible');
-  // One page only: the history of notices is shared by all.
+  // Only one page gets it: all pages share the history, where the notice would appear several times.
   const page = visible.find(({ focused }) => focused) ?? visible[0];
   if (page) page.postMessage({ type: PUSH_RECEIVED, payload });
   else await show(payload);

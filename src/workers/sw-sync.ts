@@ -29,6 +29,6 @@ async function runBackgroundSync() {
   // A page replays by itself: it can also ask about conflicts.
   for (const page of pages) page.postMessage({ type: SYNC_FLUSH });
   await new Promise((resolve) => setTimeout(resolve, PAGE_TURN_MS));
-  // It may be closed before the server can be reached again.
+  // The page may be closed before it could send everything: throwing makes the browser try again.
   if (await isAnythingQueued()) throw new Error('Queued changes remain');
 }

@@ -17,7 +17,7 @@ export interface InboxRow
 export const QUEUES = ['unassigned', 'mine', 'closed'] as const;
 export type Queue = (typeof QUEUES)[number];
 
-/** Undefined while a colleague has it. */
+/** Undefined for a conversation that a colleague has claimed. */
 export function queueOf({ status, claimed_by }: InboxRow, staffId: string): Queue | undefined {
   if (status === 'closed') return 'closed';
   if (!claimed_by) return 'unassigned';

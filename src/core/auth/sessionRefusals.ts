@@ -11,7 +11,7 @@ export function onSessionRefusal(listener: (refusal: SessionRefusal) => void) {
   return () => void listeners.delete(listener);
 }
 
-/** Tells the listeners, unless the answer is a late one for a session that has left the device. */
+/** Calls the listeners, unless the refused token belongs to a session that the device no longer has. */
 export async function noteSessionRefusal(response: Response, token: string | undefined) {
   if (response.status !== 401) return;
   const body = await response

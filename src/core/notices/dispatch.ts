@@ -9,7 +9,7 @@ interface Notice {
   category?: NotificationCategory | (string & {});
   url?: string | null;
   actions?: NotificationAction[];
-  /** Whether the device's own notification is shown too. */
+  /** Also shows a notification of the operating system. */
   native?: boolean;
   accountEmail?: string | null;
 }

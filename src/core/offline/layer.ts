@@ -116,7 +116,7 @@ export class OfflineLayer {
     if (!access) return NOTHING;
     const sent = new Set<string>();
     const result = await replayQueue(access, this.#hostFor(access.userId, sent));
-    // Other pages and the worker may have had a hand in it.
+    // Other pages and the worker may have changed the queue as well.
     await this.queue.load();
     for (const table of sent) invalidateTableQueries(this.cache, table);
     if (result.stoppedBy === 'connection') this.store.getState().setOnline(false);

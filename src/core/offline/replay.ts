@@ -94,7 +94,7 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
     const outcome = await deliver(client, needsRows ? { ...operation, select: '*' } : operation);
     if (outcome.is === 'undelivered') return { ...result, stoppedBy: outcome.by };
     if (outcome.is === 'postponed') host.failed(operation);
-    // Out of its turn a write may be refused only for that, over a unique key for example.
+    // Sent before a postponed write, this one may be refused only for that reason, such as a unique key.
     if (outcome.is === 'postponed' || (outcome.is === 'refused' && postponed.size > 0)) {
       postponed.add(operation.id);
       continue;

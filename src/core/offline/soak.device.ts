@@ -97,7 +97,7 @@ export class Device {
     window.addEventListener('show-toast', () => this.refusals++);
     vi.stubGlobal('window', window);
     vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
-      // Two writes that a person makes at once may always cross; those of the queue may not.
+      // Two direct writes may overtake each other on the network; the queue sends one after the other.
       const isFromQueue = new Headers(init.headers).has('apikey');
       if (isFromQueue && this.server.faults[0] === 'late') await turns(40);
       await unlessClosed(undefined);

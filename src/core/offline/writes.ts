@@ -124,7 +124,7 @@ export class Writes {
     return new Promise((resolve, reject) => {
       const sending = new AbortController();
       const cancel = this.#host.timer(() => {
-        // Arriving late, it could undo what the user does next.
+        // If the request still arrived later, it could undo what the user has done since.
         sending.abort();
         resolve({ data: null, error: noConnection('timeout'), status: 0 });
         this.#host.timedOut();

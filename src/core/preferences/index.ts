@@ -85,7 +85,7 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
   }
 
   async function readRow(userId: string) {
-    // Before the row: whatever leaves the queue meanwhile may still be missing from it.
+    // Read before the row: a write that is sent in between may still be missing from the row.
     const queued = await readQueued(userId);
     const { data, error } = await db
       .from('app_user_preferences')

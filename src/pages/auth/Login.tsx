@@ -36,7 +36,7 @@ export default function Login() {
     void getSavedAccounts().then(setAccounts);
     return releaseSession;
   }, []);
-  // The list is there within a frame; a first guess would only flicker.
+  // The saved accounts are read within a frame; showing a form before that would only flicker.
   return accounts ? <LoginPage saved={accounts} /> : null;
 }
 

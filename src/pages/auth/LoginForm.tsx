@@ -16,7 +16,7 @@ interface LoginFormProps {
   isBusy: boolean;
   /** Why the last attempt failed. */
   refusal?: string;
-  /** The field where typing goes on after a step inside the page. */
+  /** The field to focus when another step of the sign-in page led here. */
   focus?: 'identifier' | 'password';
   onBackToAccounts?: () => void;
 }

@@ -19,7 +19,7 @@ export interface SignUpDraft {
 export const SHORTEST_PASSWORD = 6;
 const SHORTEST_USERNAME = 3;
 
-/** Whether sending is worth a try. What this lets pass is explained once the form is sent. */
+/** Whether the button is enabled. Faults that this doesn't check are explained after sending. */
 export const isReady = (draft: SignUpDraft) =>
   draft.name.trim() !== '' &&
   draft.username.length >= SHORTEST_USERNAME &&
@@ -29,7 +29,7 @@ export const isReady = (draft: SignUpDraft) =>
   draft.acceptedTerms &&
   draft.acceptedPrivacy;
 
-/** The first thing that stands against the account, from the top of the form down. */
+/** The first fault of the form, from top to bottom. */
 export function findFault(draft: SignUpDraft, isUsernameTaken: boolean): TextKey | undefined {
   if (draft.name.trim() === '') return 'auth.signup.nameRequired';
   if (!validateUsername(draft.username).isValid) return 'auth.signup.usernameInvalid';

@@ -55,7 +55,7 @@ function ItemContent({ item, isActive }: { item: NavItem; isActive: boolean }) {
         filled={isActive}
         className={`transition-transform duration-300 ease-spring ${isActive ? 'scale-110' : ''}`}
       />
-      {/* Keeps its line while the texts are on their way. */}
+      {/* The fixed height keeps the bar from jumping when the texts arrive. */}
       <span className="h-4 max-w-full truncate text-[length:min(0.75rem,var(--gutter)*3.25)] leading-4 font-medium tracking-tight">
         {shortNavLabel(item, t)}
       </span>

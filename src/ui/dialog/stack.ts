@@ -15,7 +15,7 @@ const FOCUSABLE =
 const isShown = (element: HTMLElement) =>
   element.checkVisibility?.({ visibilityProperty: true }) ?? true;
 
-/** Its list takes the first Escape. */
+/** In an open combobox, Escape first closes its list, not the dialog. */
 const isOpenCombobox = (target: EventTarget | null) =>
   target instanceof HTMLElement && target.matches('[role=combobox][aria-expanded=true]');
 

@@ -24,7 +24,7 @@ export const weekdayOf = ({ day }: Pick<ScheduleSlot, 'day'>) =>
 export const placeOf = (slot: { location?: string | null; classroom?: string | null }) =>
   slot.location || slot.classroom || '';
 
-/** Monday to Saturday, and around again. */
+/** The next day from Monday to Saturday; Monday follows Saturday. */
 export const nextClassDay = (day: number) => ((day % 6) + 1) as Weekday;
 
 /** Monday first, Sunday last. */

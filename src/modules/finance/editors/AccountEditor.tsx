@@ -131,7 +131,7 @@ interface ConversionNoticeProps {
 function ConversionNotice({ from, to, rate, isEstimate }: ConversionNoticeProps) {
   const { t } = useTranslation();
   const values: Record<string, string> = { from, to, rate: `1 ${from} = ${rate ?? '…'} ${to}` };
-  // Every second part is the name of a value.
+  // Split at its placeholders, the text has the name of a value at every second position.
   const parts = t(`financeForms.conversion.${isEstimate ? 'estimated' : 'text'}`).split(
     /\{(\w+)\}/,
   );

@@ -84,7 +84,7 @@ test('receipts come and go with their transaction, files included', async () => 
   await remove(transaction.id);
   expect(await stored('id', 'finance_receipts')).toEqual([]);
   expect(await receiptFiles()).toEqual([]);
-  // Another page may still have shown it.
+  // A second delete succeeds: another page may still have listed the transaction.
   await remove(transaction.id);
 });
 

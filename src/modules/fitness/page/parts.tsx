@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Icon } from '@/ui/Icon';
 import { Spinner } from '@/ui/Spinner';
 
-/** Stands where a list inside a sheet would. */
+/** Shown in a sheet in place of an empty or unreadable list. */
 export function Note({ icon, children }: { icon: string; children: ReactNode }) {
   return (
     <div className="flex flex-col items-center gap-2 px-4 py-8 text-center text-sm text-on-surface-variant">

@@ -65,7 +65,7 @@ export function useWorkoutSession(
       setSession(latest.current);
       store();
     },
-    /** Only once the workout is kept elsewhere. */
+    /** Deletes the running workout, so call it only when the finished one has been saved. */
     end() {
       hasEnded.current = true;
       removeLocal(key);

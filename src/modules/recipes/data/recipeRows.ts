@@ -31,7 +31,7 @@ export function listColumns(parts: LooseParts) {
   return { new_lists: Object.fromEntries(lists), lists_version: randomUuid() };
 }
 
-/** Not while a replay may be sending it. */
+/** Takes the lock of the replay, which could otherwise be sending the deletion at this moment. */
 export const dropQueuedDeletion = (userId: string, id: string) =>
   exclusively('offline_replay', async () => {
     const deletion = (await readQueue(userId)).find(

@@ -17,7 +17,7 @@ export const DEFAULT_ENERGY = 3;
 /** Older entries may hold a mood that is no longer offered. */
 export const shownMood = (id: string) => journalMoods.find((mood) => mood.id === id) ?? GOOD;
 
-/** The page's card is in plain sight, and names only these moods. */
+/** The card on the page can be read by anybody nearby, so it names only these moods. */
 export const journalCardMoods = [
   { id: 'great', label: 'selfcarePage.moods.great' },
   { id: 'good', label: 'selfcarePage.moods.good' },

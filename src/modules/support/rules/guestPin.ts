@@ -1,7 +1,7 @@
 const ALPHABET = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ';
 export const PIN_LENGTH = 6;
 
-/** Bytes from here on would favour the first characters. */
+/** Random bytes from this value on are dropped: they would make the first characters likelier. */
 const FAIR_BYTES = 256 - (256 % ALPHABET.length);
 
 export function generateGuestPin() {
