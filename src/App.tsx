@@ -23,7 +23,7 @@ function Overlays({ all, session }: { all: Overlay[]; session: Session | null })
 export function App() {
   const { session, checked } = useSession();
   const userId = session?.user.id;
-  // What stands beside the gates knows of the user only after the second factor.
+  // Until the second factor has passed, the overlays beside the pages get no session.
   const verified = useIsVerified() ? session : null;
   usePreferenceSync();
   useSessionRefusals();

@@ -122,7 +122,7 @@ test("a statement that can't be cancelled is ended, and loses nothing that was a
   await as('insert into public.written values (2)');
 
   const began = Date.now();
-  // Compares for minutes, without a look at anything else.
+  // This comparison takes minutes, and PostgreSQL doesn't check for a cancel meanwhile.
   const endless = as('update public.written set id = 3 where text like $1', [
     `%${'a'.repeat(8000)}b%`,
   ]);

@@ -86,7 +86,7 @@ function Target({ banner }: { banner: Announcement }) {
 interface BannerProps {
   banner: Announcement;
   place: number;
-  /** A closed banner has left the screen. */
+  /** Called when the exit animation of a closed banner has ended. */
   onGone: () => void;
 }
 

@@ -97,7 +97,7 @@ export function FirstRun({
           </button>
         </div>
 
-        {/* Only what changes inside a region that stays is read out. */}
+        {/* Stays mounted: screen readers only announce changes inside an existing live region. */}
         <div aria-live={slide ? 'polite' : 'off'} className="flex flex-1 flex-col">
           <div
             key={step}

@@ -62,7 +62,7 @@ test('only the owner deletes an account, once its files are gone, and nothing st
 test('files stay in the own folder, in every bucket', async () => {
   const [ana, eva] = [await database.newUser(), await database.newUser()];
   const add = 'insert into storage.objects (bucket_id, name) values ($1, $2)';
-  // That one takes the photo of a recipe under review alone.
+  // The bucket that is left out accepts only photos of recipes under review.
   const buckets = await database.sql<{ id: string }>(
     "select id from storage.buckets where id <> 'public-recipe-images'",
   );

@@ -63,7 +63,7 @@ export async function settle(
 
 interface Trial {
   right: 'read' | 'change' | 'remove' | 'add';
-  /** Tells whether the caller had its way with the row. */
+  /** Whether the caller could read or write the row. */
   succeeds(sql: Sql, asCaller: Sql): Promise<boolean>;
   afterReading?: boolean;
 }
@@ -99,8 +99,8 @@ function trialsOf({ table, row }: Belonging, caller: string | null): Trial[] {
       return (await versionOf(sql)) !== before;
     },
   });
-  // Without a condition, which would ask for the right to read. With one as well, because a refusal
-  // of any other row is one of the whole statement.
+  // Tried twice: without a condition, because a condition also needs the right to read; and with one,
+  // because otherwise a single refused row of somebody else's makes the whole statement fail.
   const writes = (right: Trial['right'], text: string) => [
     write(right, text),
     { ...write(right, `${text} ${itself}`), afterReading: true },

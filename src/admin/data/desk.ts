@@ -65,7 +65,7 @@ export function useInbox() {
       ),
     [],
   );
-  // Comparing by position finds nothing to share in a list whose rows keep moving to the top.
+  // Structural sharing compares rows by position, which is wasted on a list whose rows keep moving up.
   return useConsoleQuery({ ...inboxQuery, structuralSharing: false });
 }
 

@@ -9,7 +9,7 @@ export interface Entry {
   page: unknown;
   /** What the user was told; a write without an answer may or may not have arrived. */
   told: 'nothing' | 'saved' | 'not saved';
-  /** The other pages show it, too. */
+  /** The row has reached the lists of the other pages. */
   isKnown: boolean;
 }
 

@@ -7,7 +7,7 @@ interface UsernameInputProps {
   value: string;
   onChange: (username: string) => void;
   isChecking: boolean;
-  /** Undefined while nobody has said. */
+  /** Undefined until the server has answered. */
   isAvailable: boolean | undefined;
 }
 

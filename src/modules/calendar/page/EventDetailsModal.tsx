@@ -25,7 +25,7 @@ interface EventDetailsModalProps {
   onClose: CloseSheet;
 }
 
-/** It brings the editor along: fetching that would leave a moment without a sheet, or its history entry. */
+/** Imports the editor directly: while a lazy one loads, no sheet would be open to hold the history entry. */
 export function EventDetailsModal({ entry, calendars, onClose }: EventDetailsModalProps) {
   const { t, language } = useTranslation();
   const [editing, setEditing] = useState<CalendarEntry>();

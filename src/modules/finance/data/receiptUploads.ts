@@ -28,7 +28,7 @@ function writeNoted(userId: string, uploads: Upload[]) {
   else writeLocal(keyOf(userId), JSON.stringify(uploads));
 }
 
-/** This page's own: without a secure context there are no locks to tell them. */
+/** The uploads of this page. Without a secure context, no lock would tell them from interrupted ones. */
 const underway = new Set<string>();
 
 /** Saves a transaction, and then uploads its receipts without keeping the caller waiting. */

@@ -80,7 +80,7 @@ export const useCreateTransaction = () =>
       const saving = saveWithReceipts(userId, columns.title, fitting, () =>
         transactionRows.insert(userId, columns),
       );
-      // At the same time, or a page that is closed while a line hangs would lose it.
+      // Sent together with the transaction: if the page is closed while one request hangs, the other is safe.
       const repeating = repeat && insertRule(userId, ruleOf(columns, repeat));
       const ruleId = repeating?.then(
         ({ id }) => id,

@@ -64,7 +64,7 @@ const details = fc.record({
 });
 type Details = typeof details extends fc.Arbitrary<infer Value> ? Value : never;
 
-/** What the server does alone is refused without it, and then nothing may have changed. */
+/** For work that is never queued: without a connection it must fail and change nothing. */
 async function needsConnection({ isConnected }: History, work: () => Promise<unknown>) {
   const isDone = await work().then(
     () => true,

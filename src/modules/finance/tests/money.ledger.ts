@@ -72,7 +72,7 @@ export class Ledger {
     };
   }
 
-  /** Takes an account's rules back to the currency that one unit of was worth `rate`. */
+  /** Undoes a conversion by `rate` in the amounts of an account's rules. */
   convertRulesBack(account: string, rate: number) {
     const over = BigInt(Math.round(rate * 10 ** RATE_DECIMALS));
     for (const rule of this.rules.values()) {

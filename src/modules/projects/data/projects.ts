@@ -142,7 +142,7 @@ export const useRestoreWorkspaceProject = () =>
     { refreshes: ['dev_projects'] },
   );
 
-/** Once a deletion can't be undone any more. */
+/** Call it when the time to undo a deletion is over. */
 export const useEmptyProjectBin = () => useUserMutation(binRows.remove);
 
 /** Reads first, so that it fails without a connection: sent days later, it would take newer projects too. */

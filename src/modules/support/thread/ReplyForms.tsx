@@ -11,7 +11,7 @@ import { QuickReplies } from './QuickReplies';
 /** Resolves to whether the line was stored; if not, it has said why. */
 type Send = (text: string) => Promise<boolean>;
 
-/** Keeps a holder below the database's rate limit. */
+/** Between two messages of a customer, so that they stay below the database's rate limit. */
 const PAUSE_MS = 500;
 
 /** The draft lives in the form, so that a typed letter doesn't render the thread. */

@@ -64,7 +64,7 @@ export function WizardStep({
         )}
       </header>
       <div className="my-auto py-6">
-        {/* Only what changes inside a region that stays is read out. */}
+        {/* Stays mounted: screen readers only announce changes inside an existing live region. */}
         <div aria-live="polite">
           <div key={title} className="flex animate-step-in flex-col items-center text-center">
             <span className="mb-6 flex size-24 items-center justify-center rounded-4xl bg-primary/10 text-primary">
