@@ -1,5 +1,6 @@
 import { db } from '../data/database';
 import type { TableName } from '../data/request';
+import { isDuplicate } from '../offline/failures';
 import { translate } from '../texts';
 import { showToast } from './toast';
 
@@ -20,10 +21,14 @@ export function showUndoToast({ message, onUndo, undoLabel, duration }: Undo) {
 }
 
 /** Puts a deleted row back as it was; false when that failed, which the caller then tells. */
-export async function restoreDeletedRow(table: TableName, row: object | null | undefined) {
+export async function restoreDeletedRow(table: TableName, row: { id: string } | null | undefined) {
   if (!row) return false;
+  const { dropQueuedDeletion } = await import('../offline/dropQueuedDeletion');
+  await dropQueuedDeletion(table, row.id);
   // The row came from this very table.
-  const { error } = await db.from(table).insert(row as never);
+  const answer = await db.from(table).insert(row as never);
+  if (isDuplicate(answer)) return true;
+  const { error } = answer;
   if (error) console.error('Undo: no se pudo restaurar la fila en', table, error);
   return !error;
 }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { isMissingRow, queryClient } from '@/core/data';
 import { useOfflineStore } from '@/core/offline';
-import { connect, mount, userPerTest, write } from '@/core/testing/services';
+import { connect, database, mount, userPerTest, write } from '@/core/testing/services';
 import { useCreateCalendar } from '../data/calendars';
 import { useSaveCycleLog } from '../data/cycle';
 import { useCalendarEvents } from '../data/entries';
@@ -68,6 +68,19 @@ test('offline, a new series is expanded, moved, thinned out, deleted and brought
   await eventually(() => stored('id, recurrence_exceptions', 'calendar_events')).toEqual([
     { id: event.id, recurrence_exceptions: ['2025-03-11', '2025-03-18'] },
   ]);
+  unmount();
+});
+
+test('an undone deletion that was never sent keeps what another device has changed', async () => {
+  const { calendarId, unmount } = await openCalendar('event');
+  const event = series(calendarId);
+  await createEvent(event);
+  await connect(false);
+  const copy = await deleteEvent(event.id);
+  await database.asPlatform((sql) => sql(`update calendar_events set title = 'Theirs'`));
+  expect(await restoreEvent(copy as EventRow)).toBe(true);
+  await connect(true);
+  await eventually(() => stored('title', 'calendar_events')).toEqual([{ title: 'Theirs' }]);
   unmount();
 });
 

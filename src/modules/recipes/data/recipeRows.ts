@@ -1,8 +1,6 @@
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
-import { discardWrite, readQueue } from '@/core/offline';
-import { exclusively } from '@/core/offline/locks';
-import { getTargetId, randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/offline/operation';
 import {
   buildRecipeChildRows,
   type LooseParts,
@@ -30,16 +28,6 @@ export function listColumns(parts: LooseParts) {
   if (lists.length === 0) return {};
   return { new_lists: Object.fromEntries(lists), lists_version: randomUuid() };
 }
-
-/** Takes the lock of the replay, which could otherwise be sending the deletion at this moment. */
-export const dropQueuedDeletion = (userId: string, id: string) =>
-  exclusively('offline_replay', async () => {
-    const deletion = (await readQueue(userId)).find(
-      (write) =>
-        write.table === 'recipes' && write.method === 'delete' && getTargetId(write) === id,
-    );
-    if (deletion) await discardWrite(deletion);
-  });
 
 type NewRecipe = RecipeColumns & Partial<Pick<Row<'recipes'>, 'created_at'>>;
 

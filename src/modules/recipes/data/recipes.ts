@@ -1,6 +1,7 @@
 import { allRows, isDuplicateRow, must, patchQuery, refresh, useUserMutation } from '@/core/data';
 import { db } from '@/core/data/database';
 import { drainQueue } from '@/core/offline/drainQueue';
+import { dropQueuedDeletion } from '@/core/offline/dropQueuedDeletion';
 import { randomUuid } from '@/core/offline/operation';
 import { type FileEntry, importedColumns } from '../rules/bookFile';
 import {
@@ -12,7 +13,7 @@ import {
 } from '../rules/recipeMapping';
 import { bookQuery, changeCachedBook, deleteRecipe, readRecipes, withColumns } from './book';
 import { copyImageInBook, removeRecipePhotos, uploadRecipePhoto } from './photos';
-import { dropQueuedDeletion, insertRecipe, listColumns, recipeRows } from './recipeRows';
+import { insertRecipe, listColumns, recipeRows } from './recipeRows';
 
 const BOOK = { refreshes: ['recipes'] };
 
@@ -86,7 +87,7 @@ export const useRestoreRecipe = () =>
     const { id, created_at } = recipe;
     clearTimeout(photoRemovals.get(id));
     photoRemovals.delete(id);
-    await dropQueuedDeletion(userId, id);
+    await dropQueuedDeletion('recipes', id);
     const columns = { ...newRecipeColumns(id, recipe), created_at };
     try {
       await insertRecipe(userId, columns, recipe, recipeRows.insert);
