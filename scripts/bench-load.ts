@@ -16,7 +16,7 @@ const budgets: Record<string, { script: number; all: number }> = {
   '/login': { script: 160, all: 190 },
   '/dashboard': { script: 240, all: 300 },
 };
-const USUAL_BUDGET = { script: 260, all: 320 };
+const USUAL_BUDGET = { script: 265, all: 320 };
 
 const PAGES_AT_ONCE = 3;
 

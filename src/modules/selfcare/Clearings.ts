@@ -1,4 +1,4 @@
-import { useClearings } from './data/history';
+import { useClearings } from './data/clearings';
 
 /** On every page: a history that was cleared on one device leaves the others too. */
 export default function Clearings() {

@@ -2,10 +2,11 @@ import { configure, waitFor } from '@testing-library/react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { queryClient } from '@/core/data';
 import { connect, createUser, mount, userPerTest, write } from '@/core/testing/services';
+import { useClearings } from '../data/clearings';
 import { useUpsertMenstrualSettings } from '../data/cycle';
 import { useSelfCareRange, useSetWaterGlasses, useUpsertDailyEntry } from '../data/days';
 import { useCreateHabit, useHabitLogs, useToggleHabitLog } from '../data/habits';
-import { useClearings, useClearSelfCareHistory } from '../data/history';
+import { useClearSelfCareHistory } from '../data/history';
 import { journalQuery, useSaveJournalEntry } from '../data/journal';
 import { useSaveMeal, useSelfCareMeals } from '../data/meals';
 
