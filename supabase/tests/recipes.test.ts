@@ -137,8 +137,8 @@ test("the author's notes and the moderator's answer are for these two alone", as
   expect(await everything(reader)).not.toMatch(/Muy rica|De la abuela/);
 });
 
-test.each(['reject', 'remove'])(
-  'a photo is public until a moderator decides to %s',
+test.each(['reject', 'remove', 'retract'])(
+  'a photo is public until its author or a moderator decides to %s',
   async (action) => {
     const { id } = await publish(await write('Paella'));
     const photo = `${author}/${id}.jpg`;
@@ -153,7 +153,12 @@ test.each(['reject', 'remove'])(
     const stored = () => database.sql('select name from storage.objects where name = $1', [photo]);
     await moderate(moderator, id, 'approve');
     expect(await stored()).toHaveLength(1);
-    await moderate(moderator, id, action);
+    if (action === 'retract') {
+      await database.as(author)(
+        "update public.recipe_publications set status = 'removed' where id = $1",
+        [id],
+      );
+    } else await moderate(moderator, id, action);
     expect(await stored()).toEqual([]);
   },
 );

@@ -104,18 +104,15 @@ export const copyImageToPublicBucket = (
   });
 
 /** Never throws: a leftover file is invisible without its row. */
-async function remove(bucket: string, photos: (string | null | undefined)[]) {
+export async function removeRecipePhotos(photos: (string | null | undefined)[]) {
   const paths = photos.flatMap((path) => path || []);
   if (paths.length === 0) return;
   try {
     // While the write that lets go of a photo is only queued, the stored row still needs it.
     await drainQueue('', { isAutomatic: true });
-    const { error } = await db.storage.from(bucket).remove(paths);
+    const { error } = await db.storage.from(BOOK).remove(paths);
     if (error) throw error;
   } catch (error) {
     console.warn('Error removing recipe images from storage:', error);
   }
 }
-
-export const removeRecipePhotos = (paths: (string | null | undefined)[]) => remove(BOOK, paths);
-export const removePublicPhotos = (paths: (string | null)[]) => remove(COMMUNITY, paths);

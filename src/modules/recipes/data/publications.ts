@@ -1,4 +1,4 @@
-import { allRows, defineQuery, must, useUserMutation, useUserQuery } from '@/core/data';
+import { defineQuery, must, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
@@ -10,7 +10,7 @@ import {
   type Recipe,
   type SourceRow,
 } from '../rules/recipeMapping';
-import { copyImageToPublicBucket, publicRecipeImageUrl, removePublicPhotos } from './photos';
+import { copyImageToPublicBucket, publicRecipeImageUrl } from './photos';
 
 const TABLE = 'recipe_publications';
 const PUBLICATIONS = { refreshes: [TABLE] };
@@ -121,28 +121,24 @@ export const useModeratePublicRecipe = () =>
     accepted(await must(request), 'moderation_failed');
   }, PUBLICATIONS);
 
-type Photographed = Pick<PublicRecipe, 'id' | 'image_path'>;
-
+/** The database withdraws the photo. */
 export const useRetractPublication = () =>
-  useUserMutation(async (userId, { id, image_path }: Photographed) => {
-    await authoredRows.update(userId, { id, status: 'removed' });
-    await removePublicPhotos([image_path]);
-  }, PUBLICATIONS);
+  useUserMutation(
+    (userId, { id }: Pick<PublicRecipe, 'id'>) =>
+      authoredRows.update(userId, { id, status: 'removed' }),
+    PUBLICATIONS,
+  );
 
 export const useDeletePublication = () =>
-  useUserMutation(async (userId, { id, image_path }: Photographed) => {
-    await authoredRows.remove(userId, id);
-    await removePublicPhotos([image_path]);
-  }, PUBLICATIONS);
+  useUserMutation(
+    (userId, { id }: Pick<PublicRecipe, 'id'>) => authoredRows.remove(userId, id),
+    PUBLICATIONS,
+  );
 
 const FINISHED = ['removed', 'rejected'];
 
 export const useClearPublicationHistory = () =>
   useUserMutation(async (userId) => {
     await drainQueue();
-    const past = await allRows(
-      authoredRows.select(userId, 'id, image_path').in('status', FINISHED),
-    );
     await must(db.from(TABLE).delete().eq('author_id', userId).in('status', FINISHED));
-    await removePublicPhotos(past.map(({ image_path }) => image_path));
   }, PUBLICATIONS);
