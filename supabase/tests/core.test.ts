@@ -228,6 +228,31 @@ describe('the console', () => {
     ]);
   });
 
+  test("records what staff change in others' accounts, and nothing of anybody's own", async () => {
+    const [support, user] = [await newStaff('support'), await database.newUser()];
+    const change = (actor: string, changes: string) =>
+      database.as(actor)(`update app_users set ${changes} where id = $1`, [user]);
+    await change(user, "full_name = 'Eva'");
+    await change(support, "full_name = 'Eva'");
+    for (const isSuspended of [true, true, false]) {
+      await change(support, `is_suspended = ${isSuspended}`);
+    }
+    await database.as(support)("update app_users set full_name = 'Ana' where id = $1", [support]);
+    const logged = 'select user_id, action, target_id, details from app_audit_logs';
+    expect(
+      await database.sql(`${logged} where target_id = any ($1) order by created_at`, [
+        [user, support],
+      ]),
+    ).toEqual(
+      ['update_user_info', 'suspend_user', 'reactivate_user'].map((action) => ({
+        user_id: support,
+        action,
+        target_id: user,
+        details: null,
+      })),
+    );
+  });
+
   test('keeps no trace of a deleted account in the log, whoever wrote the entry', async () => {
     const [support, user] = [
       await database.newUser('helper@example.com'),

@@ -1,3 +1,4 @@
+import { getCurrentUserId } from '@/core/auth/session';
 import { allRows, must, refresh } from '@/core/data';
 import { db } from '@/core/data/database';
 import { type ConsoleUser, displayName } from '../rules/users';
@@ -90,7 +91,8 @@ export async function saveUser(id: string, { full_name, email, roles }: UserChan
     const stored = await must(db.from('app_users').select('full_name').eq('id', id).single());
     // Last, and also without a new name, because this is the change that the user's open pages hear of.
     await updateAccount(id, { full_name: full_name ?? stored.full_name });
-    await logAudit('update_user_info', { target: id });
+    // The database records changes to other accounts; one's own it can't tell from the profile page's.
+    if (id === getCurrentUserId()) await logAudit('update_user_info', { target: id });
   } finally {
     refresh([usersQuery]);
   }
@@ -98,7 +100,6 @@ export async function saveUser(id: string, { full_name, email, roles }: UserChan
 
 export async function setSuspended(id: string, is_suspended: boolean) {
   await updateAccount(id, { is_suspended });
-  await logAudit(is_suspended ? 'suspend_user' : 'reactivate_user', { target: id });
   refresh([usersQuery]);
   if (!is_suspended) return;
   adminPost(`/api/admin/notifications/users/${id}/suspend`).catch((error) =>
