@@ -49,10 +49,16 @@ test('what has arrived is said for a moment', () => {
 test('a conflict stays until the user has chosen', async () => {
   await act(() => loadTexts('es', 'modules'));
   const resolveConflict = vi.fn();
-  const conflict = { id: 'op_1', table: 'recipe_steps', localRow: {}, serverRow: {} };
+  const conflict = {
+    id: 'op_1',
+    table: 'recipe_steps',
+    localRow: { minutes: 5, lists_version: crypto.randomUUID(), color: 'bg-red-500' },
+    serverRow: { title: 'Hervir', minutes: 10, color: 'bg-blue-500' },
+  };
   act(() => useOfflineStore.setState({ resolveConflict, conflicts: [conflict as never] }));
   const dialog = screen.getByRole('dialog', { name: 'Conflicto de Sincronización' });
   expect(dialog.textContent).toContain('"Recetas"');
+  expect(dialog.textContent).toContain('HervirEn el servidor: 10Tu edición: 51. Conservar');
   fireEvent.keyDown(dialog, { key: 'Escape' });
   fireEvent.click(screen.getByRole('button', { name: 'Combinar' }));
   expect(resolveConflict.mock.calls).toEqual([['op_1', 'merge']]);

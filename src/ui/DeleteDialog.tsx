@@ -17,6 +17,9 @@ interface DeleteDialogProps {
   onClose: CloseSheet;
 }
 
+/** The row leaves its list first, so that the closing dialog doesn't give the focus to a button of it. */
+const listUpdate = () => new Promise<void>((resolve) => setTimeout(resolve));
+
 /** Asks before something is deleted for good. It is open as long as it is mounted. */
 export function DeleteDialog({ onDelete, onClose, ...texts }: DeleteDialogProps) {
   const { t } = useTranslation();
@@ -29,7 +32,7 @@ export function DeleteDialog({ onDelete, onClose, ...texts }: DeleteDialogProps)
       isOpen
       isBusy={isRunning}
       onClose={onClose}
-      onConfirm={() => void run(() => onDelete().then(onClose))}
+      onConfirm={() => void run(() => onDelete().then(listUpdate).then(onClose))}
     />
   );
 }

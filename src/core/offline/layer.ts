@@ -8,7 +8,7 @@ import type { Answer } from './failures';
 import { noConnection } from './fetchAnswer';
 import { exclusively } from './locks';
 import { nameOfWrite } from './names';
-import type { OfflineOperation, WriteRecord } from './operation';
+import { type OfflineOperation, touchSameRow, type WriteRecord } from './operation';
 import { applyOptimistic, invalidateTableQueries, withKnownRow } from './optimistic';
 import { type IssuedWrite, PageQueue } from './pageQueue';
 import { Probe } from './probe';
@@ -20,6 +20,7 @@ import {
   type ReplayResult,
   replayQueue,
 } from './replay';
+import { replacesUnseen } from './seen';
 import { type ConflictChoice, createOfflineStore, type SyncConflict } from './store';
 import { type Timer, type WriteRequest, Writes } from './writes';
 
@@ -155,9 +156,13 @@ export class OfflineLayer {
     );
   }
 
-  async #resolve({ id, table }: SyncConflict, choice: ConflictChoice) {
-    if (choice === 'server') await this.queue.dequeueOperation(id);
-    else {
+  async #resolve({ id, table, serverRow, op }: SyncConflict, choice: ConflictChoice) {
+    if (choice === 'server') {
+      // Later edits of the same values would bring the same question.
+      const isAnswered = (other: OfflineOperation) =>
+        other.id === id || (touchSameRow(other, op) && replacesUnseen(serverRow, other));
+      await this.queue.change((queue) => queue.filter((other) => !isAnswered(other)));
+    } else {
       // An update holds only what the user changed, so sending it merges it with the server's row.
       await this.queue.change((queue) =>
         queue.map((other) => (other.id === id ? { ...other, force: true, held: false } : other)),

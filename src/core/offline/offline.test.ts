@@ -196,7 +196,11 @@ describe('conflicts', () => {
     ['server', { title: 'Theirs', note: 'Newest' }],
     ['merge', { title: 'Mine', note: 'Newest' }],
   ] as const)('the choice "%s" settles it', async (choice, row) => {
-    await changeOfflineAndElsewhere(later);
+    onServer('a', { title: 'Old', note: 'Old', updated_at: SEEN });
+    device.setReachable(false);
+    for (const title of ['First', 'Mine']) await rename(title, { title: 'Old', updated_at: SEEN });
+    Object.assign(stored('a') ?? {}, later);
+    await reconnect();
     // The other device goes on while the question is open.
     Object.assign(stored('a') ?? {}, { note: 'Newest' });
     await page.run(() => state().resolveConflict(state().conflicts[0]?.id ?? '', choice));

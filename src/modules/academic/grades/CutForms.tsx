@@ -8,7 +8,7 @@ import { useRunOnce } from '@/ui/useRunOnce';
 import type { CloseSheet } from '@/ui/useSheet';
 import { type Grade, useAddGrade, useDeleteGrade, useUpdateGrade } from '../data/grades';
 import { showSaveFailure } from '../data/notices';
-import { useTypedScale } from '../data/preferences';
+import { useGradingScale, useTypedScale } from '../data/preferences';
 import type { Subject } from '../data/subjects';
 import {
   faultOfCuts,
@@ -86,6 +86,9 @@ export function AddCutForm({ subject, cuts, onClose }: CutFormProps) {
   );
 }
 
+/** As the database has it. */
+const toStored = (cut: Grade) => ({ ...cut, average: cut.isPending ? null : cut.average });
+
 const toLine = ({ id, title, weight, average, isPending }: Grade): GradeLine => ({
   id,
   title,
@@ -103,6 +106,9 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
   const [lines, setLines] = useState(() => cuts.map(toLine));
   // Follows every write, so that saving again after a failure does only what is left.
   const [stored] = useState(() => new Map(lines.map((line) => [line.id, line])));
+  const [seen] = useState(() => new Map(cuts.map((cut) => [cut.id, toStored(cut)])));
+  // After a conversion all grades differ, and it isn't worth a question.
+  const isConverted = useGradingScale().name !== entered_scale;
   const total = typedWeight(lines);
 
   const write = async (line: GradeLine) => {
@@ -111,6 +117,7 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
     if (before) {
       await update.mutateAsync({
         id: line.id,
+        seen: isConverted ? undefined : seen.get(line.id),
         ...(line.title !== before.title && { title: cut.title }),
         ...(line.weight !== before.weight && { weight: cut.weight }),
         ...(line.grade !== before.grade && { average: cut.average, entered_scale }),

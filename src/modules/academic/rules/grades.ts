@@ -113,6 +113,7 @@ export function computeNeededGrade(cuts: readonly Cut[], { passMark, max }: Scal
     evaluatedWeight,
     remainingWeight,
     neededGrade: remainingWeight > 0 ? fixed(clamp(needed, 0, max), 1) : null,
+    isOutOfReach: remainingWeight > 0 && tidy(needed) > max,
     isPassing: average === null || average >= passMark,
   };
 }

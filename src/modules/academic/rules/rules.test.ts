@@ -115,6 +115,14 @@ describe('grades', () => {
     },
   );
 
+  it('says when no grade is enough any more', () => {
+    const isOutOfReach = (cuts: Parameters<typeof computeNeededGrade>[0]) =>
+      computeNeededGrade(cuts, readScale('0.0 - 5.0')).isOutOfReach;
+    expect(isOutOfReach([cut(30, 0), cut(30, 3), pending(40)])).toBe(true);
+    expect(isOutOfReach([cut(40, 0), cut(10, 5), pending(50)])).toBe(false);
+    expect(isOutOfReach([cut(100, 1)])).toBe(false);
+  });
+
   it.each([5, 10, 100])('gives the same GPA and credits on a scale up to %d', (max) => {
     const on = (fifths: number) => (fifths * max) / 5;
     const cuts = [cut(40, on(4)), cut(20, on(3))];

@@ -132,7 +132,10 @@ function Professor({ subject }: { subject: Subject }) {
 function Standing({ cuts }: { cuts: Grade[] }) {
   const { t } = useTranslation();
   const scale = useGradingScale();
-  const { currentAvg, neededGrade, remainingWeight, isPassing } = computeNeededGrade(cuts, scale);
+  const { currentAvg, neededGrade, isOutOfReach, remainingWeight, isPassing } = computeNeededGrade(
+    cuts,
+    scale,
+  );
   const card = 'control-card flex flex-1 basis-64 items-center gap-3 p-4';
   return (
     <div className="flex flex-wrap gap-3">
@@ -158,7 +161,9 @@ function Standing({ cuts }: { cuts: Grade[] }) {
               {t('academic.neededGradeLabel', { pass: fixed(scale.passMark, 1) })}
             </p>
             <p className="font-semibold">
-              {t('academic.neededGradeDescription', { neededGrade, remainingWeight })}
+              {isOutOfReach
+                ? t('academic.calculator.unachievableTitle')
+                : t('academic.neededGradeDescription', { neededGrade, remainingWeight })}
             </p>
           </div>
         </div>
