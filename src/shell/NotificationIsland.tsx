@@ -17,10 +17,11 @@ function useNewAnnouncements() {
     () =>
       openFeed('ann_island', { table: 'app_announcements', event: 'INSERT' }, (change) => {
         const announcement = change.new as unknown as Announcement;
-        const { is_active, starts_at } = announcement;
+        const { is_active, starts_at, ends_at } = announcement;
         // Compared with the server's time, not the reader's: release notes start the moment they are stored.
-        const madeAt = Date.parse(change.commit_timestamp) + CLOCKS_DIFFER_MS;
-        if (!is_active || (starts_at && Date.parse(starts_at) > madeAt)) return;
+        const madeAt = Date.parse(change.commit_timestamp);
+        if (!is_active || (starts_at && Date.parse(starts_at) > madeAt + CLOCKS_DIFFER_MS)) return;
+        if (ends_at && Date.parse(ends_at) < madeAt) return;
         const { title, message } = announcementTexts(announcement, language);
         showInAppNotification({
           title,

@@ -54,13 +54,14 @@ const renderIsland = () =>
     </TranslationProvider>,
   );
 
-test('a new announcement is told at once only if it is active and has begun', async () => {
+test('a new announcement is told at once only while it is active and due', async () => {
   renderIsland();
   const commit_timestamp = '2026-03-10T11:59:58Z';
   const add = (row: object) =>
     act(async () => feed.tell({ commit_timestamp, new: { message: '', is_active: true, ...row } }));
   await add({ title: 'Borrador', is_active: false });
   await add({ title: 'Luego', starts_at: '2026-03-10T12:01:00+00:00' });
+  await add({ title: 'Ya no', ends_at: '2026-03-10T11:00:00+00:00' });
   await add({ title: 'Ahora', starts_at: '2026-03-10T12:00:00+00:00' });
   await add({ title: 'Siempre', starts_at: null });
   await pass(0);
