@@ -91,7 +91,7 @@ export async function saveUser(id: string, { full_name, email, roles }: UserChan
     const stored = await must(db.from('app_users').select('full_name').eq('id', id).single());
     // Last, and also without a new name, because this is the change that the user's open pages hear of.
     await updateAccount(id, { full_name: full_name ?? stored.full_name });
-    // The database records changes to other accounts; one's own it can't tell from the profile page's.
+    // The database records this for other accounts; an own one might be saved by the profile page.
     if (id === getCurrentUserId()) await logAudit('update_user_info', { target: id });
   } finally {
     refresh([usersQuery]);

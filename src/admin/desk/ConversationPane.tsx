@@ -1,4 +1,4 @@
-import { Suspense } from 'react';
+import { Suspense, useEffect, useRef } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import { useTranslation } from '@/core/texts';
 import { isSystemLine, kindOf, useThread } from '@/modules/support';
@@ -35,13 +35,23 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
     (line) => line.sender_id === staffId && !isSystemLine(line.message),
   );
 
+  const next = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
+  const hasPressed = useRef(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with the queue, the pressed button disappears
+  useEffect(() => {
+    // Whoever has gone elsewhere meanwhile stays there.
+    if (hasPressed.current && document.activeElement === document.body) next.current?.focus();
+  }, [queue]);
+
   async function claim() {
+    hasPressed.current = true;
     if (!(await claimConversation(chat))) return showWarning(t('adminPage.desk.changed'));
     onMoved('mine');
     showSuccess(t('admin.support.claimedToast'), 'back_hand');
   }
 
   async function close() {
+    hasPressed.current = true;
     if (!(await closeConversation(chat))) return showWarning(t('adminPage.desk.changed'));
     onMoved('closed');
     showSuccess(t('admin.support.closedToast'));
@@ -49,8 +59,10 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
 
   function footer() {
     if (queue === 'mine') {
-      if (!isTicket) return <ChatComposer chat={chat} replies={replies} />;
-      return <TicketComposer chat={chat} replies={replies} isFirstReply={!hasReplied} />;
+      if (!isTicket) return <ChatComposer chat={chat} replies={replies} field={next} />;
+      return (
+        <TicketComposer chat={chat} replies={replies} field={next} isFirstReply={!hasReplied} />
+      );
     }
     if (queue === 'unassigned') {
       return (
@@ -69,7 +81,12 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
     }
     const closed = isTicket ? 'admin.support.ticketClosed' : 'admin.support.chatClosed';
     return (
-      <p role="status" className="py-2 text-center text-sm text-on-surface-variant">
+      <p
+        ref={next}
+        tabIndex={-1}
+        role="status"
+        className="py-2 text-center text-sm text-on-surface-variant outline-none"
+      >
         {t(queue === 'closed' ? closed : 'admin.support.assignedToOther')}
       </p>
     );

@@ -1,4 +1,4 @@
-import { Suspense, useRef, useState } from 'react';
+import { type RefObject, Suspense, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { appendQuickReply, QuickReplies } from '@/modules/support';
 import { IconButton } from '@/ui/IconButton';
@@ -11,14 +11,14 @@ import type { Replies } from './useReplies';
 
 const LONGEST_REPLY = 3000;
 
-interface ComposerProps {
+interface ComposerProps<Field> {
   chat: InboxRow;
   replies: Replies;
+  field: RefObject<Field | null>;
 }
 
-export function ChatComposer({ chat, replies }: ComposerProps) {
+export function ChatComposer({ chat, replies, field }: ComposerProps<HTMLInputElement>) {
   const { t } = useTranslation();
-  const field = useRef<HTMLInputElement>(null);
   const draft = replies.drafts[chat.id] ?? '';
   function send() {
     field.current?.focus();
@@ -55,13 +55,13 @@ export function ChatComposer({ chat, replies }: ComposerProps) {
 export function TicketComposer({
   chat,
   replies,
+  field,
   isFirstReply,
-}: ComposerProps & { isFirstReply: boolean }) {
+}: ComposerProps<HTMLTextAreaElement> & { isFirstReply: boolean }) {
   const { t } = useTranslation();
   // Unless switched by hand, only a staff member's first reply goes out by mail.
   const [choice, choose] = useState<boolean>();
   const byEmail = choice ?? isFirstReply;
-  const field = useRef<HTMLTextAreaElement>(null);
   const draft = replies.drafts[chat.id] ?? '';
 
   function send() {

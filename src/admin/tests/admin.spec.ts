@@ -288,7 +288,8 @@ test('two of the staff answer a chat and a visitor’s ticket', async ({
   await theirs.goto(`/support-chat/${chat?.id}`);
 
   for (const desk of [page, other]) await button(desk, new RegExp(subject)).click();
-  await button(page, 'Asignármelo').click();
+  await button(page, 'Asignármelo').press('Enter');
+  await expect(field(page, 'Escribe un mensaje...')).toBeFocused();
   await expectText(other, 'Asignado a otro agente');
   await expectText(theirs, `Serás atendido por: ${me.email.split('@')[0]}`);
   await field(page, 'Escribe un mensaje...').fill('Hola, te ayudo');
@@ -318,7 +319,8 @@ test('two of the staff answer a chat and a visitor’s ticket', async ({
   await field(other, 'Buscar por ID, asunto o correo...').fill(address);
   await button(other, /Factura doble/).click();
   await expect(other.getByRole('log')).toContainText('Equipo de Soporte');
-  await button(page, 'Cerrar').click();
+  await button(page, 'Cerrar').press('Enter');
+  await expect(page.getByText('Este ticket ha sido cerrado.')).toBeFocused();
   await expectText(other, 'Este ticket ha sido cerrado.');
 
   await field(page, 'Buscar por ID, asunto o correo...').fill(subject);
