@@ -16,7 +16,7 @@ import {
 import type { AuthContext } from './index.ts';
 import { emailOf, metadataOf, newPasswordOf } from './input.ts';
 import { callerOf, takeTry } from './limits.ts';
-import { createLinkToken, type LinkType } from './links.ts';
+import { createLinkToken, type LinkType, needRecovery } from './links.ts';
 import { hashPassword, isPassword } from './passwords.ts';
 import { redirectTarget } from './redirects.ts';
 import { endSessions, verifiedAccount } from './sessions.ts';
@@ -158,7 +158,11 @@ async function newHash(account: Account, value: unknown): Promise<string> {
 export async function updateUser(context: AuthContext, call: Call): Promise<User> {
   const { database } = context;
   const body = await readJson(call.request);
-  const before = await database.asPlatform((sql) => verifiedAccount(sql, call.claims));
+  const before = await database.asPlatform(async (sql) => {
+    const account = await verifiedAccount(sql, call.claims);
+    if (body.password) await needRecovery(sql, account, call.claims);
+    return account;
+  });
   if (body.password || body.email) takeTry(context.limits.accountRequests, callerOf(call.request));
   const hash = body.password ? await newHash(before, body.password) : undefined;
   const email = body.email ? emailOf(body.email) : before.email;

@@ -1,11 +1,11 @@
 import { readJson } from '../http/messages.ts';
 import { isBadValue, Refusal } from '../http/refusal.ts';
-import type { Call, Database, Service } from '../types.ts';
+import type { Call, Claims, Database, Service, Sql } from '../types.ts';
 import { needAccount } from './accounts.ts';
 import { recover, resend, signUp, updateUser } from './changes.ts';
 import { textOf } from './input.ts';
 import { createLimit } from './limits.ts';
-import { redeemLinkToken } from './links.ts';
+import { allowNewPassword, redeemLinkToken } from './links.ts';
 import { redirectTarget, redirectWith, type Site } from './redirects.ts';
 import {
   deviceOf,
@@ -16,6 +16,7 @@ import {
   verifiedAccount,
 } from './sessions.ts';
 import { refresh, signIn } from './signin.ts';
+import { readToken } from './tokens.ts';
 
 const createLimits = () => ({
   /** For each caller and address. */
@@ -51,12 +52,26 @@ const settings = {
 const otherLinkOwed =
   'Confirmation link accepted. Please proceed to confirm link sent to the other email';
 
+async function openLinkSession(
+  { key }: AuthContext,
+  sql: Sql,
+  call: Call,
+  user: string,
+  type: string,
+) {
+  const session = await openSession(sql, key, user, deviceOf(call.request));
+  if (type === 'recovery') {
+    await allowNewPassword(sql, readToken(key, session.access_token) as Claims);
+  }
+  return session;
+}
+
 async function verifyToken(context: AuthContext, call: Call): Promise<unknown> {
   const { type, token_hash } = await readJson(call.request);
-  const device = deviceOf(call.request);
   return context.database.asPlatform(async (sql) => {
     const userId = await redeemLinkToken(sql, textOf(type), textOf(token_hash));
-    return userId ? openSession(sql, context.key, userId, device) : { msg: otherLinkOwed };
+    if (!userId) return { msg: otherLinkOwed };
+    return openLinkSession(context, sql, call, userId, textOf(type));
   });
 }
 
@@ -65,13 +80,12 @@ async function followLink(context: AuthContext, call: Call): Promise<Response> {
   const type = call.query.get('type') ?? '';
   const token = call.query.get('token') ?? '';
   const target = redirectTarget(call.query.get('redirect_to'), context.site);
-  const device = deviceOf(call.request);
   try {
     const opened = await context.database.asPlatform(async (sql) => {
       const userId = await redeemLinkToken(sql, type, token);
       if (!userId) return undefined;
       const { password } = await needAccount(sql, userId);
-      return { password, session: await openSession(sql, context.key, userId, device) };
+      return { password, session: await openLinkSession(context, sql, call, userId, type) };
     });
     if (!opened) return redirectWith(target, { message: otherLinkOwed });
     const { session, password } = opened;

@@ -37,12 +37,19 @@ test.each([
   expect((await follow(link.href)).pathname).toBe('/');
 });
 
-test('a new password ends the links that were asked for before', async () => {
+test('a new password takes a recovery link, and ends the links that were asked for before', async () => {
   const { email, client } = await services.createUser('robbed');
+  const refused = await client.auth.updateUser({ password: 'a new password' });
+  expect(refused.error?.code).toBe('reauthentication_needed');
+  await client.auth.resetPasswordForEmail(email);
+  const token_hash = new URL(await linkTo(email)).searchParams.get('token') ?? '';
+  await client.auth.verifyOtp({ type: 'recovery', token_hash });
   await client.auth.updateUser({ email: 'thief@example.org' });
   await client.auth.resetPasswordForEmail(email);
   const { data } = await client.auth.updateUser({ password: 'a new password' });
+  expect(data.user?.email).toBe(email);
   expect(data.user?.new_email).toBeUndefined();
+  expect((await client.auth.updateUser({ password: 'one more' })).error).toBeTruthy();
   for (const address of [email, 'thief@example.org']) {
     expect((await follow(await linkTo(address))).hash).toContain('otp_expired');
   }

@@ -42,5 +42,6 @@ test('a token is used once, however often its page is rendered', async () => {
 
 test('only refusals about the session ask for a new link', () => {
   expect(isSessionLost('Auth session missing!')).toBe(true);
+  expect(isSessionLost('Password update requires reauthentication')).toBe(true);
   expect(isSessionLost('New password should be different from the old password.')).toBe(false);
 });

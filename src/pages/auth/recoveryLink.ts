@@ -46,4 +46,4 @@ export const isResetDone = async () => (await hasSession()) && readLocal(DONE_KE
 
 /** Refusals that a new link mends. */
 export const isSessionLost = (message: string) =>
-  /session|expired|jwt|token|unauthorized|user not found/i.test(message);
+  /session|expired|jwt|token|unauthorized|reauthentication|user not found/i.test(message);
