@@ -110,6 +110,18 @@ test("a visitor's endless statement is cancelled and undone, and the next in lin
   await database.close();
 }, 60_000);
 
+test("a caller's many requests let others through in between", async () => {
+  const database = await openDatabase({});
+  const order: string[] = [];
+  const ask = (sub: string) =>
+    database
+      .asCaller({ role: 'authenticated', sub }, (sql) => sql('select 1'))
+      .then(() => order.push(sub));
+  await Promise.all(['ana', 'ana', 'ana', 'ben'].map(ask));
+  expect(order).toEqual(['ana', 'ben', 'ana', 'ana']);
+  await database.close();
+});
+
 test("a statement that can't be cancelled is ended, and loses nothing that was answered", async () => {
   const dataDir = await mkdtemp(join(tmpdir(), 'corvelle-database-'));
   const database = await openDatabase({ dataDir });

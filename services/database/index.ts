@@ -86,6 +86,19 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
     return turn;
   }
 
+  const lastOf = new Map<string, Promise<unknown>>();
+
+  /** A caller's own requests wait for one another first, so that many don't queue before everybody's. */
+  function inTurnOf<Result>({ sub, role }: Claims, work: () => Promise<Result>): Promise<Result> {
+    const caller = sub ?? role;
+    const turn = (lastOf.get(caller) ?? Promise.resolve()).then(work);
+    const settled = turn.catch(leaveToNext).then(() => {
+      if (lastOf.get(caller) === settled) lastOf.delete(caller);
+    });
+    lastOf.set(caller, settled);
+    return turn;
+  }
+
   /** A database that isn't open yet will follow by itself. */
   function listenersChanged(): void {
     if (engine) inTurn(follow).catch(leaveToNext);
@@ -114,7 +127,7 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
 
   return {
     asPlatform: (work) => inTransaction(undefined, work),
-    asCaller: inTransaction,
+    asCaller: (claims, work) => inTurnOf(claims, () => inTransaction(claims, work)),
     onChanges(listener) {
       listeners.add(listener);
       if (listeners.size === 1) listenersChanged();

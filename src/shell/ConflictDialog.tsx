@@ -60,13 +60,14 @@ function Question({ conflict }: { conflict: SyncConflict }) {
 }
 
 /** What the choice is about: the record, and the values of the server beside those of the user. */
-function Difference({ conflict: { localRow, serverRow } }: { conflict: SyncConflict }) {
+function Difference({ conflict: { localRow, serverRow, op } }: { conflict: SyncConflict }) {
   const { t, language } = useTranslation();
   const change = localRow && !Array.isArray(localRow) ? localRow : {};
   const columns = Object.keys(change).filter(
     (column) =>
       !CODES.test(column) &&
       !isSame(serverRow[column], change[column]) &&
+      !(op?.seen && isSame(serverRow[column], op.seen[column])) &&
       toText(change[column], language),
   );
   const textOf = (row: SyncConflict['serverRow']) =>

@@ -147,11 +147,13 @@ test.each([true, false])(
 
     await connect(isOnline);
     await updatePreferences({ dashboard_modules: ['finance', 'academic'] });
-    await updatePreferences({ dashboard_modules: ['calendar', 'finance', 'academic'] });
+    const shown = usePreferencesStore.getState().preferences.dashboard_modules;
+    await updatePreferences({ dashboard_modules: ['calendar', ...shown] });
     await connect(true);
     const kept = { dashboard_modules: ['calendar', 'academic', 'fitness'] };
     expect(await stored('preferences', 'app_user_preferences')).toEqual([{ preferences: kept }]);
-    await fetchPreferences(user.id);
+    // The page learns what the server has made of an answered write.
+    if (!isOnline) await fetchPreferences(user.id);
     expect(usePreferencesStore.getState().preferences).toMatchObject(kept);
   },
 );

@@ -47,11 +47,22 @@ const OWNER_KEY = 'preferences_owner';
 let reading: { userId: string; changes: Change[]; done: Promise<void> } | undefined;
 let lastSave: Promise<void> = Promise.resolve();
 
+/** Shows what the server has made of the changes: other devices may have changed the same lists. */
+async function sendChanges(userId: string) {
+  const isPresent = () => usePreferencesStore.getState().userId === userId;
+  const stored = isPresent() ? await sendUnsent(userId) : undefined;
+  if (!stored || !isPresent()) return;
+  const { preferences } = usePreferencesStore.getState();
+  const { theme, language } = preferences;
+  const merged = { ...preferences, ...stored, theme, language };
+  const next = normalise(withChanges(merged, readUnsent(userId)));
+  writeDocument(userId, next);
+  usePreferencesStore.setState({ preferences: next });
+}
+
 /** One write after another: two at once could arrive in the wrong order. */
 function save(userId: string): Promise<void> {
-  const next = lastSave.then(() =>
-    usePreferencesStore.getState().userId === userId ? sendUnsent(userId) : undefined,
-  );
+  const next = lastSave.then(() => sendChanges(userId));
   lastSave = next.catch(() => {});
   return next;
 }

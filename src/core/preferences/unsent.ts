@@ -35,14 +35,17 @@ export async function readQueued(userId: string): Promise<Change[]> {
     .flatMap((operation) => (rowsOf(operation)[0]?.changes ?? []) as Change[]);
 }
 
-/** Sends the changes of every tab. The database merges them into the stored document. */
+/** Sends the changes of every tab. The database merges them into the document, which is returned. */
 export async function sendUnsent(userId: string) {
   const changes = readUnsent(userId);
-  if (changes.length === 0) return;
+  if (changes.length === 0) return undefined;
   const { data } = await db
     .from(TABLE)
     .update({ changes: changes as unknown as Json })
     .eq('user_id', userId)
-    .select('id');
-  if (data?.length) writeUnsent(userId, without(readUnsent(userId), changes));
+    .select('preferences');
+  if (!data?.length) return undefined;
+  writeUnsent(userId, without(readUnsent(userId), changes));
+  // A queued update returns only what it sent.
+  return data[0]?.preferences as object | undefined;
 }

@@ -98,7 +98,9 @@ export function openDialog(panel: HTMLElement, before: Element | null, close: ()
     const hadFocus = !focused || focused === document.body || panel.contains(focused);
     // A dialog that took the place of another had its opener in that one, which is gone by now.
     const target =
-      [opener, below?.opener].find((element) => element?.isConnected) ??
+      [opener, below && open.includes(below) ? null : below?.opener].find(
+        (element) => element?.isConnected,
+      ) ??
       // What was done in the dialog has removed its opener: the focus goes to what is left around it.
       surroundings.flatMap((element) =>
         element.isConnected ? stopsOf(element).slice(0, 1) : [],

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { isMissingRow } from '@/core/data';
 import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -136,7 +137,17 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
     };
     if (fault) return showError(messages[fault]);
 
-    for (const line of lines) if (stored.has(line.id) || filledFields(line) > 0) await write(line);
+    for (const line of lines) {
+      if (!stored.has(line.id) && filledFields(line) === 0) continue;
+      try {
+        await write(line);
+      } catch (error) {
+        if (!isMissingRow(error)) throw error;
+        stored.delete(line.id);
+        setLines((now) => now.filter(({ id }) => id !== line.id));
+        return showError(t('academicPage.grades.gone', { name: line.title }));
+      }
+    }
     for (const id of stored.keys()) {
       if (!lines.some((line) => line.id === id)) await remove.mutateAsync(id);
     }

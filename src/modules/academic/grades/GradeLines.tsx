@@ -41,15 +41,15 @@ export function GradeLines(props: GradeLinesProps) {
       onChange(lines.map((one) => (one === line ? { ...one, [field]: target.value } : one))),
   });
   const columns = withoutGrade
-    ? 'grid-cols-[1fr_auto] @[14rem]:grid-cols-[minmax(0,1fr)_4.25rem_auto]'
-    : 'grid-cols-[4fr_3fr_auto] @[14rem]:grid-cols-[minmax(0,1fr)_4.5rem_3.25rem_auto]';
+    ? 'grid-cols-[1fr_auto] @[17rem]:grid-cols-[minmax(0,1fr)_4.25rem_auto]'
+    : 'grid-cols-[4fr_3fr_auto] @[17rem]:grid-cols-[minmax(0,1fr)_4.5rem_3.25rem_auto]';
 
   return (
     <div className="@container flex flex-col gap-2">
       {lines.map((line) => (
         <div
           key={line.id}
-          className={`-mr-2 grid items-center gap-1.5 @max-[14rem]:*:first:col-span-full ${columns}`}
+          className={`-mr-2 grid items-center gap-1.5 @max-[17rem]:*:first:col-span-full ${columns}`}
         >
           <TextInput
             placeholder={namePlaceholder}

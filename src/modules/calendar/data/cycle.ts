@@ -10,7 +10,7 @@ import {
 import { removeCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import { db } from '@/core/data/database';
 import { type NewRow, ownRows } from '@/core/data/ownRows';
-import { toDayKey } from '@/core/dates';
+import { type DayKey, toDayKey } from '@/core/dates';
 import { menstrualSettingsQuery } from '@/modules/selfcare';
 import { cycleLogFields, cycleStart, hasRealFlow } from '../rules/cycle';
 
@@ -51,6 +51,12 @@ async function storeCycleStart(userId: string) {
   if (!start || start === settings?.last_period_date) return;
   await settingsRows.upsert(userId, { last_period_date: start }, 'user_id');
 }
+
+/** The day's log as the server has it, whatever the form was opened with. */
+export const useReadCycleLog = () =>
+  useUserMutation((userId, date: DayKey) =>
+    must(logRows.select(userId).eq('date', date).maybeSingle()),
+  );
 
 /** Fields that aren't given keep their stored values, which another device may have written. */
 export const useSaveCycleLog = () =>

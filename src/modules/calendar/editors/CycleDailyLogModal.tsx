@@ -8,12 +8,14 @@ import { FilterChip } from '@/ui/FilterChip';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { OptionPicker } from '@/ui/OptionPicker';
+import { ReplaceDialog } from '@/ui/ReplaceDialog';
 import { SaveButton } from '@/ui/SaveButton';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { TextArea } from '@/ui/TextArea';
-import { useDraft } from '@/ui/useDraft';
+import { useEdits } from '@/ui/useEdits';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { useDeleteCycleLog, useSaveCycleLog } from '../data/cycle';
+import { useSheet } from '@/ui/useSheet';
+import { useDeleteCycleLog, useReadCycleLog, useSaveCycleLog } from '../data/cycle';
 import { type CycleLog, cycleLogFields, FLOW_LEVELS, MOODS, SYMPTOMS } from '../rules/cycle';
 
 const DROP_COLORS = ['opacity-40', 'opacity-60', 'opacity-80', ''];
@@ -28,14 +30,18 @@ export function CycleDailyLogModal({
   const saveLog = useSaveCycleLog();
   const deleteLog = useDeleteCycleLog();
   const deletion = useRunOnce((error) => showFailure(t('common.controls.deleteFailed'), error));
+  const readLog = useReadCycleLog();
   const stored = cycleLogFields(log);
-  // Only what was touched is kept here, so the rest follows a log that arrives while the form is open.
-  const [touched, set] = useDraft<Partial<typeof stored>>({});
-  const form = { ...stored, ...touched };
+  // The rest follows a log that arrives while the form is open.
+  const { edits, edit: set, unseenIn } = useEdits<typeof stored>(log);
+  const [unseen, ask, closeQuestion] = useSheet<Partial<typeof stored>>();
+  const form = { ...stored, ...edits };
   const optional = (label: string) => `${label} (${t('common.optional')})`;
 
-  const saveCycleLog = async () => {
-    await saveLog.mutateAsync({ ...touched, date: day });
+  const saveCycleLog = async (shown?: Partial<typeof stored>) => {
+    const replaced = unseenIn(await readLog.mutateAsync(day), edits, shown);
+    if (Object.keys(replaced).length > 0) return ask(replaced);
+    await saveLog.mutateAsync({ ...edits, date: day });
     showToast({ message: t('calendarInsights.logSaved'), icon: 'water_drop' });
     onClose();
   };
@@ -120,16 +126,39 @@ export function CycleDailyLogModal({
         label={optional(t('menstrual.privateNotesLabel'))}
         placeholder={t('menstrual.notesPlaceholder')}
         value={form.notes}
-        onChange={set('notes')}
+        onChange={({ target }) => set({ notes: target.value })}
       />
       <SaveButton
         icon="check"
         disabled={deletion.isRunning}
-        onPress={saveCycleLog}
+        onPress={() => saveCycleLog()}
         onError={(error) => showFailure(t('calendarInsights.logFailed'), error)}
       >
         {t('menstrual.saveLogBtn')}
       </SaveButton>
+      {unseen && (
+        <ReplaceDialog
+          title={t('menstrual.replacesLog')}
+          onReplace={() => saveCycleLog(unseen)}
+          onClose={closeQuestion}
+        >
+          {[
+            ...FLOW_LEVELS.filter((level) => level === unseen.flow_level).map((level) =>
+              t(`menstrual.${level}`),
+            ),
+            ...MOODS.filter(({ id }) => id === unseen.mood).map(({ label }) =>
+              t(`menstrual.${label}`),
+            ),
+            unseen.energy_level && `${t('menstrual.energyLabel')}: ${unseen.energy_level} / 5`,
+            ...SYMPTOMS.filter(({ id }) => unseen.symptoms?.includes(id)).map(({ label }) =>
+              t(`menstrual.${label}`),
+            ),
+            unseen.notes,
+          ]
+            .filter(Boolean)
+            .join('\n')}
+        </ReplaceDialog>
+      )}
     </Sheet>
   );
 }

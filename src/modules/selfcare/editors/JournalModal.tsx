@@ -9,6 +9,7 @@ import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { SheetTitle } from '@/ui/SheetTitle';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
+import { useEdits } from '@/ui/useEdits';
 import { useSheet } from '@/ui/useSheet';
 import { type JournalEntry, useJournalEntry, useSaveJournalEntry } from '../data/journal';
 import { extendStreak } from '../feedback';
@@ -17,7 +18,6 @@ import { dayInWords } from './dayInWords';
 import { EditorFooter } from './EditorFooter';
 import { MoodAndEnergy } from './MoodAndEnergy';
 import { ReplaceQuestion } from './ReplaceQuestion';
-import { useEdits } from './useEdits';
 
 interface JournalModalProps extends SheetProps {
   selectedDate: Date;

@@ -10,13 +10,13 @@ import { SheetTitle } from '@/ui/SheetTitle';
 import { TextInput } from '@/ui/TextInput';
 import { takeFocus } from '@/ui/takeFocus';
 import { useToday } from '@/ui/useClock';
+import { useEdits } from '@/ui/useEdits';
 import { useRunOnce } from '@/ui/useRunOnce';
 import {
   type MenstrualSettings,
   menstrualSettingsQuery,
   useUpsertMenstrualSettings,
 } from '../data/cycle';
-import { useEdits } from './useEdits';
 
 interface Props {
   isOpen: boolean;
