@@ -17,8 +17,13 @@ interface Upload {
   /** Of the transaction, as the user wrote it. */
   title: string;
   files: string[];
+  /** Milliseconds of the device's clock, as in the receipts' paths. */
+  startedAt: number;
   transactionId?: string;
 }
+
+/** A reload aborts an upload too, and what its page still says is seen by nobody. */
+const FAILED_OR_LEAVING_MS = 1000;
 
 const keyOf = (userId: string) => `${userId}_finance_receipt_uploads`;
 const readNoted = (userId: string) => (readLocalJson(keyOf(userId)) ?? []) as Upload[];
@@ -39,19 +44,27 @@ export async function saveWithReceipts<Saved extends { id: string }>(
   save: () => Promise<Saved>,
 ): Promise<Saved> {
   if (receipts.length === 0) return save();
-  const upload: Upload = { id: randomUuid(), title, files: receipts.map(({ name }) => name) };
+  const files = receipts.map(({ name }) => name);
+  const upload: Upload = { id: randomUuid(), title, files, startedAt: Date.now() };
   const others = () => readNoted(userId).filter(({ id }) => id !== upload.id);
   underway.add(upload.id);
   const release = await holdWrite(upload.id);
   writeNoted(userId, [...others(), upload]);
-  const end = (missing: string[]) => {
-    // Somebody else may be signed in by now: then the note waits for its user.
-    if (userId === getCurrentUserId()) {
+  const end = async (missing: string[]) => {
+    try {
+      if (missing.length > 0) {
+        await new Promise((resolve) => setTimeout(resolve, FAILED_OR_LEAVING_MS));
+      }
+      // Somebody else may be signed in by now: then the note waits for its user.
+      if (userId !== getCurrentUserId()) return;
+      await notifyMissingReceipts(title, missing);
       writeNoted(userId, others());
-      void notifyMissingReceipts(title, missing);
+    } catch (error) {
+      console.warn('Missing receipts could not be named yet:', error);
+    } finally {
+      underway.delete(upload.id);
+      release();
     }
-    underway.delete(upload.id);
-    release();
   };
   try {
     const saved = await save();
@@ -59,7 +72,7 @@ export async function saveWithReceipts<Saved extends { id: string }>(
     void uploadReceipts(userId, saved.id, receipts).then(end);
     return saved;
   } catch (error) {
-    end([]);
+    void end([]);
     throw error;
   }
 }
@@ -81,21 +94,35 @@ async function tellLostReceipts(userId: string) {
       const upload = readNoted(userId).find((noted) => noted.id === id);
       if (!upload) continue;
       await drainQueue('finance_', { isAutomatic: true });
-      const { transactionId, title, files } = upload;
-      const arrived = transactionId
-        ? await must(receiptRows.select(userId, 'file_name').eq('transaction_id', transactionId))
-        : [];
-      const missing = files.filter((name) => !arrived.some(({ file_name }) => file_name === name));
+      const missing = await findMissing(userId, upload);
       if (userId !== getCurrentUserId()) return;
+      await notifyMissingReceipts(upload.title, missing);
       writeNoted(
         userId,
         readNoted(userId).filter((noted) => noted.id !== id),
       );
-      await notifyMissingReceipts(title, missing);
     } catch (error) {
       console.warn('Interrupted uploads could not be checked:', error);
     } finally {
       release();
     }
   }
+}
+
+async function findMissing(userId: string, { transactionId, files, startedAt }: Upload) {
+  if (!transactionId) return files;
+  const stored = await must(
+    receiptRows.select(userId, 'file_name, storage_path').eq('transaction_id', transactionId),
+  );
+  // Cameras give every photo the same name.
+  const arrived = stored
+    .filter(
+      ({ storage_path }) => Number.parseInt(storage_path.split('/')[2] ?? '', 10) >= startedAt,
+    )
+    .map(({ file_name }) => file_name);
+  return files.filter((name) => {
+    const index = arrived.indexOf(name);
+    if (index >= 0) arrived.splice(index, 1);
+    return index < 0;
+  });
 }

@@ -193,10 +193,10 @@ for (const fault of ['hang', 'lose-answer', 'gateway'] as const) {
 }
 
 test('a receipt whose upload hangs holds nothing up, and is missed after a reload', async ({
+  context,
   page,
   newUser,
   openAs,
-  connection,
 }) => {
   const ana = await newUser();
   await settle(ana, { finance_onboarding: true });
@@ -208,13 +208,16 @@ test('a receipt whose upload hangs holds nothing up, and is missed after a reloa
   await sheet.getByLabel('Cantidad').fill('12');
   await sheet.getByLabel('Concepto').fill('Almuerzo');
   await sheet.getByRole('switch', { name: 'Transacción recurrente' }).click();
-  await sheet
-    .locator('input[type=file]')
-    .setInputFiles({ name: 'menú.png', mimeType: 'image/png', buffer: PICTURE });
-  const { hits } = await connection.fail('hang', { url: 'storage/v1/object', method: 'POST' });
+  // Cameras give every photo the same name.
+  const photo = { name: 'image.png', mimeType: 'image/png', buffer: PICTURE };
+  await sheet.locator('input[type=file]').setInputFiles([photo, photo]);
+  let uploads = 0;
+  await context.route('**/storage/v1/object/**', async (route) => {
+    if (route.request().method() !== 'POST' || ++uploads < 2) await route.fallback();
+  });
   await press(page, 'Guardar');
   await expect(sheet).toBeHidden();
-  await expect.poll(hits).toBe(1);
+  await expect.poll(() => uploads).toBe(2);
   await page.reload();
   await expect(page.getByText('Sin comprobante: Almuerzo').first()).toBeVisible();
   expect(await storedRows(ana, 'finance_recurring_transactions', 'title')).toHaveLength(1);
