@@ -142,28 +142,39 @@ test('an icon from a row loads, and an unknown one becomes a neutral sign', asyn
   expect(path('known')?.getAttribute('d')).not.toBe(path('unknown')?.getAttribute('d'));
 });
 
-test('only a second press of the same double press is ignored where a row goes at once', () => {
-  const remove = vi.fn();
+test('only the second half of a double press is ignored where a row goes at once', () => {
+  const pressed = vi.fn();
   render(
-    <button type="button" onClickCapture={ignoreSecondPress} onClick={remove}>
-      Remove
-    </button>,
+    <>
+      <button type="button" onClickCapture={ignoreSecondPress} onClick={pressed}>
+        Remove
+      </button>
+      <button type="button" onClick={pressed}>
+        Moved
+      </button>
+    </>,
   );
-  for (const [pointerType, detail, timeStamp, isTaken] of [
-    ['mouse', 1, 1000, true],
-    ['mouse', 2, 1100, false],
-    ['mouse', 1, 1200, true],
-    ['touch', 1, 2000, true],
-    ['touch', 1, 2200, false],
-    ['touch', 1, 2800, true],
-    ['', 0, 2900, true],
+  for (const [name, pointerType, detail, timeStamp, clientX, isTaken] of [
+    ['Remove', 'mouse', 1, 1000, 0, true],
+    ['Remove', 'mouse', 2, 1100, 0, false],
+    ['Moved', 'mouse', 3, 1200, 0, false],
+    ['Remove', 'mouse', 1, 1300, 0, true],
+    ['Remove', 'touch', 1, 2000, 0, true],
+    ['Remove', 'touch', 1, 2200, 0, false],
+    ['Remove', 'touch', 1, 2400, 0, true],
+    ['Moved', 'touch', 1, 2600, 0, false],
+    ['Moved', 'touch', 1, 2800, 0, true],
+    ['Remove', 'touch', 1, 3000, 0, true],
+    ['Moved', 'touch', 1, 3200, 60, true],
+    ['Remove', '', 0, 3300, 0, true],
+    ['Remove', '', 0, 3400, 0, true],
   ] as const) {
-    const click = createEvent.click(button('Remove'), { detail });
-    for (const [name, value] of Object.entries({ pointerType, timeStamp })) {
-      Object.defineProperty(click, name, { value });
+    const click = createEvent.click(button(name), { detail, clientX });
+    for (const [key, value] of Object.entries({ pointerType, timeStamp })) {
+      Object.defineProperty(click, key, { value });
     }
-    remove.mockClear();
-    fireEvent(button('Remove'), click);
-    expect(remove.mock.calls, `${pointerType} at ${timeStamp}`).toHaveLength(isTaken ? 1 : 0);
+    pressed.mockClear();
+    fireEvent(button(name), click);
+    expect(pressed.mock.calls, `${pointerType} at ${timeStamp}`).toHaveLength(isTaken ? 1 : 0);
   }
 });

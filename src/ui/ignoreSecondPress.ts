@@ -1,19 +1,35 @@
-import type { MouseEvent } from 'react';
+import type { MouseEvent as ReactMouseEvent } from 'react';
 
-const DOUBLE_TAP_MS = 500;
-let lastTap = Number.NEGATIVE_INFINITY;
+const DOUBLE_TAP_MS = 350;
+/** How far from the first tap the finger may land, in pixels. */
+const DOUBLE_TAP_REACH = 40;
 
 /**
  * The `onClickCapture` of a button that removes its row without asking: the second half of a double press
- * would hit the row that has moved up.
+ * would hit whatever has moved there.
  */
-export function ignoreSecondPress(event: MouseEvent) {
-  const { detail, timeStamp, nativeEvent } = event;
-  let isSecond = detail > 1;
-  // Phones count each tap as a first one. Without a pointer it was a key.
-  if (detail > 0 && (nativeEvent as PointerEvent).pointerType !== 'mouse') {
-    isSecond ||= timeStamp - lastTap < DOUBLE_TAP_MS;
-    lastTap = timeStamp;
-  }
-  if (isSecond) event.stopPropagation();
+export function ignoreSecondPress(event: ReactMouseEvent) {
+  if (event.detail > 1) event.stopPropagation();
+  // Without a pointer it was a key.
+  else if (event.detail === 1) stopSecond(event.nativeEvent);
+}
+
+function stopSecond(first: MouseEvent) {
+  const listen = (next: MouseEvent) => {
+    if (!isSecond(first, next)) return;
+    next.stopPropagation();
+    next.preventDefault();
+    stopSecond(first);
+  };
+  window.addEventListener('click', listen, { capture: true, once: true });
+}
+
+function isSecond(first: MouseEvent, next: MouseEvent) {
+  if (next.detail !== 1) return next.detail > 1;
+  // Phones count each tap as a first one.
+  return (
+    (next as PointerEvent).pointerType !== 'mouse' &&
+    next.timeStamp - first.timeStamp < DOUBLE_TAP_MS &&
+    Math.hypot(next.clientX - first.clientX, next.clientY - first.clientY) < DOUBLE_TAP_REACH
+  );
 }
