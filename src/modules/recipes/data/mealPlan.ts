@@ -95,7 +95,19 @@ export async function assignMealSlots(userId: string, slots: SlotAssignment[]) {
   await must(db.from(TABLE).upsert(rows, { onConflict: SLOT_KEY }));
 }
 
-export const useRemoveMealSlot = () => useUserMutation(slotRows.remove, PLANS);
+/** Returns the meal if another device has put an unseen recipe there, and removes nothing then. */
+export const useRemoveMealSlot = () =>
+  useUserMutation(async (userId, { id, recipe_id, ...slot }: MealSlot) => {
+    const removal = db.from(TABLE).delete().eq('id', id).eq('user_id', userId);
+    const isSeen = recipe_id ? removal.eq('recipe_id', recipe_id) : removal.is('recipe_id', null);
+    const removed: unknown[] | null = await must(isSeen.select('id'));
+    // A queued removal has no rows to return.
+    if (removed?.length !== 0) return null;
+    const { week_start, day_of_week, meal_type } = slot;
+    const place = { week_start, day_of_week, meal_type };
+    const [stored] = await mealRows.list(userId, (query) => query.match(place));
+    return stored?.recipe ? stored : null;
+  }, PLANS);
 
 export const useToggleMealCompleted = () =>
   useUserMutation(

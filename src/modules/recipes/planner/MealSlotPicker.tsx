@@ -1,4 +1,5 @@
 import { useTranslation } from '@/core/texts';
+import { DeleteDialog } from '@/ui/DeleteDialog';
 import { Icon } from '@/ui/Icon';
 import { LongList } from '@/ui/LongList';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -6,7 +7,12 @@ import { ReplaceDialog } from '@/ui/ReplaceDialog';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { type CloseSheet, useSheet } from '@/ui/useSheet';
-import { type MealSlot, useAssignMealSlot, useRemoveMealSlot } from '../data/mealPlan';
+import {
+  type MealSlot,
+  type PlannedMeal,
+  useAssignMealSlot,
+  useRemoveMealSlot,
+} from '../data/mealPlan';
 import { dayIndexOf, type MealType, weekKeyOf } from '../rules/meals';
 import type { Recipe } from '../rules/recipeMapping';
 import { showChangeFailed } from '../shared/failures';
@@ -30,11 +36,18 @@ export function MealSlotPicker({ book, date, mealType, slot, onClose }: MealSlot
     recipeId: string;
     unseen: Pick<Recipe, 'id' | 'title'>;
   }>();
+  const [unseenMeal, askRemoval, closeRemoval] = useSheet<PlannedMeal>();
 
   async function choose(recipeId: string, seenId = slot?.recipe_id) {
     const place = { dayOfWeek: dayIndexOf(date), mealType };
     const unseen = await assign.mutateAsync({ ...place, recipeId, seenId });
     if (unseen) ask({ recipeId, unseen });
+    else onClose();
+  }
+
+  async function clear(meal: MealSlot) {
+    const unseen = await remove.mutateAsync(meal);
+    if (unseen) askRemoval(unseen);
     else onClose();
   }
 
@@ -72,7 +85,7 @@ export function MealSlotPicker({ book, date, mealType, slot, onClose }: MealSlot
           <PrimaryButton
             variant="secondary"
             icon="close"
-            onClick={() => void run(() => remove.mutateAsync(slot.id).then(onClose))}
+            onClick={() => void run(() => clear(slot))}
           >
             {t('recipes.mealRemove')}
           </PrimaryButton>
@@ -86,6 +99,15 @@ export function MealSlotPicker({ book, date, mealType, slot, onClose }: MealSlot
         >
           {asked.unseen.title}
         </ReplaceDialog>
+      )}
+      {unseenMeal && (
+        <DeleteDialog
+          title={t('recipesPage.slotTaken')}
+          message={unseenMeal.recipe?.title}
+          confirmText={t('recipes.mealRemove')}
+          onDelete={() => clear(unseenMeal)}
+          onClose={closeRemoval}
+        />
       )}
     </Sheet>
   );

@@ -13,7 +13,7 @@ import {
 import { bookQuery, readRecipes } from '../data/book';
 import { useMyPublicLikes, usePublicRecipes, useTogglePublicLike } from '../data/community';
 import { useGenerateMealPlan } from '../data/generatePlan';
-import { useAssignMealSlot } from '../data/mealPlan';
+import { type MealSlot, useAssignMealSlot, useRemoveMealSlot } from '../data/mealPlan';
 import { usePublishRecipe } from '../data/publications';
 import {
   useCreateRecipe,
@@ -39,6 +39,7 @@ const publish = write(usePublishRecipe);
 const like = write(useTogglePublicLike);
 const generate = write(useGenerateMealPlan);
 const assign = write(() => useAssignMealSlot('2026-03-02'));
+const clearSlot = write(useRemoveMealSlot);
 
 const { user, stored } = userPerTest();
 
@@ -286,7 +287,7 @@ test('a generated plan names only recipes of the book, and copies the communityâ
   expect(await stored('id', 'recipe_meal_plans')).toHaveLength(43);
 });
 
-test('a slot of the plan that another device has filled is replaced only when that was seen', async () => {
+test('a slot of the plan that another device has filled is replaced or cleared only when that was seen', async () => {
   const [toast, rice] = [await create({ title: 'Tostada' }), await create({ title: 'Arroz' })];
   const place = { dayOfWeek: 0, mealType: 'lunch' } as const;
   expect(await assign({ ...place, recipeId: toast.id })).toBeNull();
@@ -295,6 +296,14 @@ test('a slot of the plan that another device has filled is replaced only when th
   expect(await stored('recipe_id', 'recipe_meal_plans')).toEqual([{ recipe_id: toast.id }]);
   expect(await assign({ ...choice, seenId: toast.id })).toBeNull();
   expect(await stored('recipe_id', 'recipe_meal_plans')).toEqual([{ recipe_id: rice.id }]);
+
+  const [slot] = (await stored('*', 'recipe_meal_plans')) as unknown as MealSlot[];
+  const old = { ...(slot as MealSlot), week_start: '2026-03-02', recipe_id: toast.id };
+  const unseen = await clearSlot(old);
+  expect(unseen).toMatchObject({ recipe: { title: 'Arroz' } });
+  expect(await stored('id', 'recipe_meal_plans')).toHaveLength(1);
+  expect(await clearSlot(unseen as MealSlot)).toBeNull();
+  expect(await stored('id', 'recipe_meal_plans')).toEqual([]);
 });
 
 test('quick taps on the heart take turns, and a refused one is taken back', async () => {
