@@ -1,7 +1,8 @@
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { readTables } from './catalogue';
 import { openTestDatabase } from './database';
 import { rightsTo, settle } from './reach';
+import { dependsOnState, enterState } from './states';
 
 /** Views that read past the rules of their tables, on purpose. */
 const openViews = [
@@ -88,35 +89,76 @@ const forAdministrators = {
   recipe_publications: 'read',
 };
 
+/** What else users may do while a publication is approved. */
+const published = {
+  recipe_publication_ingredients: 'read',
+  recipe_publication_likes: 'add',
+  recipe_publication_reports: 'add',
+  recipe_publication_steps: 'read',
+  recipe_publication_tags: 'read',
+  recipe_publications: 'read',
+};
+/** What else a friend may do while the two have invited each other, and after the answers. */
+const invited = { app_collaboration_invites: 'read, add', app_users: 'read' };
+const answered = { app_collaboration_invites: 'read' };
+
 const [ana, eva, friend] = [
   await database.newUser(),
   await database.newUser(),
   await database.newUser(),
 ];
-const belongings = await settle(database, tables, ana, friend);
-// Eva owns rows of every kind too: a faulty rule may let in anybody who has a parent row of their own.
+const { belongings, parts } = await settle(database, tables, ana, friend);
+// A rule that asks whether there is a parent, and not whose, lets in whoever owns the same.
 await settle(database, tables, eva, friend);
 
-test.each([
-  { who: 'a visitor', caller: null, allowed: forVisitors },
-  { who: 'a user', caller: eva, allowed: forUsers },
+interface Caller {
+  who: string;
+  caller: string | null;
+  role?: string;
+  allowed: Record<string, string>;
+}
+// Their rights are those of others, so they are tried in the first state only.
+const twins: Caller[] = [
   { who: 'a beta tester', caller: eva, role: 'beta_tester', allowed: forUsers },
-  { who: 'support', caller: eva, role: 'support', allowed: forSupport },
-  { who: 'an administrator', caller: eva, role: 'admin', allowed: forAdministrators },
   { who: 'an owner', caller: eva, role: 'owner', allowed: forAdministrators },
-])('of what belongs to others, $who reaches only this', async ({ caller, role, allowed }) => {
-  await database.sql('insert into app_user_roles select $1, id from app_roles where name = $2', [
-    eva,
-    role,
-  ]);
-  const reached: Record<string, string> = {};
-  for (const belonging of belongings) {
-    const rights = await rightsTo(database, belonging, caller);
-    if (rights) reached[belonging.name] = rights;
-  }
-  await database.sql(
-    'delete from app_user_roles using app_roles where id = role_id and name = $1',
-    [role],
-  );
-  expect(reached).toEqual(allowed);
+];
+
+// Rules can open a row later. By status, publications are pending, approved, rejected and removed, and
+// invitations pending, accepted, rejected and pending again.
+describe.each([
+  { status: 1, flags: false, toUsers: {}, toFriends: invited },
+  { status: 2, flags: true, toUsers: published, toFriends: answered },
+  { status: 2, flags: false, toUsers: published, toFriends: answered },
+  { status: 3, flags: true, toUsers: {}, toFriends: answered },
+  { status: 4, flags: false, toUsers: {}, toFriends: invited },
+])('with status $status and flags $flags', ({ status, flags, toUsers, toFriends }) => {
+  const isNew = status === 1;
+  beforeAll(async () => {
+    if (!isNew) await enterState(database, [...belongings, ...parts], friend, status, flags);
+  });
+
+  test.each<Caller>([
+    { who: 'a visitor', caller: null, allowed: forVisitors },
+    { who: 'a user', caller: eva, allowed: forUsers },
+    { who: 'a friend', caller: friend, allowed: { ...forUsers, ...toFriends } },
+    { who: 'support', caller: eva, role: 'support', allowed: forSupport },
+    { who: 'an administrator', caller: eva, role: 'admin', allowed: forAdministrators },
+    ...(isNew ? twins : []),
+  ])('of what belongs to others, $who reaches only this', async ({ caller, role, allowed }) => {
+    await database.sql('insert into app_user_roles select $1, id from app_roles where name = $2', [
+      eva,
+      role,
+    ]);
+    const reached: Record<string, string> = {};
+    for (const belonging of belongings) {
+      if (!isNew && !dependsOnState(belonging.table)) continue;
+      const rights = await rightsTo(database, belonging, caller);
+      if (rights) reached[belonging.name] = rights;
+    }
+    await database.sql(
+      'delete from app_user_roles using app_roles where id = role_id and name = $1',
+      [role],
+    );
+    expect(reached).toEqual({ ...(caller && toUsers), ...allowed });
+  });
 });

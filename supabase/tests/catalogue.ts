@@ -24,6 +24,8 @@ export interface Table {
   columns: Column[];
   foreignKeys: ForeignKey[];
   checks: string[];
+  /** The conditions under which its row rules let somebody in. */
+  rules: string[];
   /** Names the user whom a row belongs to; without it the row belongs to its parent's owner. */
   ownerColumn?: string;
   owned: boolean;
@@ -68,7 +70,13 @@ const tablesQuery = `
     coalesce((
       select json_agg(pg_get_constraintdef(oid))
       from pg_constraint where conrelid = relation.oid and contype = 'c'
-    ), '[]') as checks
+    ), '[]') as checks,
+    coalesce((
+      select json_agg(condition)
+      from pg_policies, unnest(array[qual, with_check]) as condition
+      where schemaname = 'public' and tablename = relname and permissive = 'PERMISSIVE'
+        and condition is not null
+    ), '[]') as rules
   from pg_class relation
   where relnamespace = 'public'::regnamespace and relkind in ('r', 'p')
   order by relname`;
@@ -122,10 +130,14 @@ const values: Record<string, () => unknown> = {
   bytea: () => '\\x00',
 };
 
-function makeValue(table: Table, column: Column): unknown {
-  // "mood = any (array['good', ...])": the first of the allowed texts.
-  const check = table.checks.find((text) => new RegExp(`\\(\\(?${column.name} = `).test(text));
-  const allowed = check?.match(/'([^']*)'::text/)?.[1];
+/** The texts that a check such as "mood = any (array['good', ...])" allows, if there is one. */
+export function allowedTexts(table: Table, column: string): string[] {
+  const check = table.checks.find((text) => new RegExp(`\\(\\(?${column} = `).test(text));
+  return [...(check ?? '').matchAll(/'([^']*)'::text/g)].map(([, text = '']) => text);
+}
+
+export function makeValue(table: Table, column: Column): unknown {
+  const [allowed] = allowedTexts(table, column.name);
   if (allowed !== undefined) return allowed;
   if (column.type.endsWith('[]')) return [];
   return (values[column.type] ?? (() => 1))();

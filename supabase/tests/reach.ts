@@ -3,6 +3,7 @@ import {
   type ForeignKey,
   findRows,
   insertRow,
+  makeValue,
   people,
   type Row,
   rowMaker,
@@ -23,20 +24,75 @@ const files: Table = {
   secured: true,
   columns: ['bucket_id', 'name', 'metadata'].map((name) => {
     const inKey = name !== 'metadata';
-    return { name, type: 'text', needed: inKey, inKey, insertable: true, updatable: true };
+    const type = inKey ? 'text' : 'jsonb';
+    return { name, type, needed: inKey, inKey, insertable: true, updatable: true };
   }),
   foreignKeys: [],
   checks: [],
+  rules: ['by bucket'],
   owned: true,
 };
 
-/** Gives the owner a row in every table and a file in every bucket. */
+/** Keys are compared after the row rules have let a row in. */
+const alreadyThere = '23505';
+
+/**
+ * Lets the companion take part in what the owner has, wherever somebody else can: as a member, as one who
+ * was invited, with a like. Gives the companion's rows.
+ */
+async function takePart(
+  sql: Sql,
+  belongings: Belonging[],
+  owner: string,
+  companion: string,
+): Promise<Belonging[]> {
+  const swapped = new Map<unknown, unknown>([
+    [owner, companion],
+    [companion, owner],
+  ]);
+  const project = belongings.find(({ name }) => name === 'academic_projects')?.row.id;
+  const parts: Belonging[] = [];
+  for (const { name, table, row } of belongings) {
+    const { ownerColumn, foreignKeys } = table;
+    const needed = table.columns.filter((column) => column.needed);
+    const links = foreignKeys.flatMap(({ columns }) => columns);
+    const others = foreignKeys.filter(({ columns }) => !columns.includes(ownerColumn ?? ''));
+    const isOpen = others.some(({ columns }) =>
+      needed.some((column) => columns.includes(column.name)),
+    );
+    if (!ownerColumn || !isOpen) continue;
+
+    const part: Row = {};
+    for (const column of needed) {
+      const value = row[column.name];
+      part[column.name] = links.includes(column.name)
+        ? (swapped.get(value) ?? value)
+        : makeValue(table, column);
+    }
+    // No key ties an invitation to what it is for.
+    if (name === 'app_collaboration_invites') {
+      Object.assign(part, { type: 'academic_project', target_id: project });
+    }
+    try {
+      await insertRow(sql, table, part);
+      parts.push({ name, table, row: part });
+    } catch (error) {
+      // The parent has room for one row, which is the owner's.
+      if ((error as { code?: string }).code !== alreadyThere) throw error;
+    }
+  }
+  return parts;
+}
+
+/**
+ * Gives the owner a row in every table and a file in every bucket, and the companion a part in them.
+ */
 export async function settle(
   { sql }: TestDatabase,
   tables: Table[],
   owner: string,
   companion: string,
-): Promise<Belonging[]> {
+): Promise<{ belongings: Belonging[]; parts: Belonging[] }> {
   const makeRow = rowMaker(sql, tables);
   const belongings: Belonging[] = [];
   for (const table of tables) {
@@ -52,13 +108,15 @@ export async function settle(
   // Among the rows is a second factor, which the owner's session has to pass.
   await sql('insert into private.verified_sessions values ($1, $2)', [owner, owner]);
 
+  const parts = await takePart(sql, belongings, owner, companion);
+
   // As they are now: some have been changed by triggers of the later ones.
-  for (const belonging of belongings) {
+  for (const belonging of [...belongings, ...parts]) {
     const { table, row } = belonging;
     const keys = table.columns.filter(({ inKey }) => inKey).map(({ name }) => [name, row[name]]);
     [belonging.row = row] = await findRows(sql, table, Object.fromEntries(keys));
   }
-  return belongings;
+  return { belongings, parts };
 }
 
 interface Trial {
@@ -151,8 +209,8 @@ export async function rightsTo(
     if (rights.has(right) || (afterReading && !rights.has('read'))) continue;
     const succeeded = await rehearse(({ sql, as }) => succeeds(sql, as(caller))).catch((error) => {
       // Any other failure would hide a missing rule.
-      if (!refusals.includes(error.code)) throw error;
-      return false;
+      if (![...refusals, alreadyThere].includes(error.code)) throw error;
+      return error.code === alreadyThere;
     });
     if (succeeded) rights.add(right);
   }
