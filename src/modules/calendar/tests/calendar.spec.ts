@@ -175,12 +175,14 @@ test('a habit and the cycle, from the settings to their metrics; refusals are re
   const ana = await newUser({ gender: 'female' });
   await settle(ana, { calendar_onboarding: true });
   await storeRow(ana, 'app_menstrual_logs', { date: '2025-03-18', flow_level: 'heavy' });
-  const refuseOnce = (table: string) =>
-    context.route(
-      `**/rest/v1/${table}?*`,
-      (route) => route.fulfill({ status: 403, json: { message: 'Refused', code: '42501' } }),
-      { times: 1 },
-    );
+  const refuseOnce = (table: string) => {
+    let isDue = true;
+    return context.route(`**/rest/v1/${table}?*`, (route) => {
+      if (!isDue || route.request().method() === 'GET') return route.fallback();
+      isDue = false;
+      return route.fulfill({ status: 403, json: { message: 'Refused', code: '42501' } });
+    });
+  };
   await page.clock.install({ time: LATE_EVENING });
   await openAs(ana, '/settings/calendar');
   await expect(page.getByText('No tienes calendarios creados')).toBeVisible();
