@@ -3,6 +3,7 @@ import { showToast } from '@/core/notices';
 import { useTranslation } from '@/core/texts';
 import { Collapse } from '@/ui/Collapse';
 import { IconButton } from '@/ui/IconButton';
+import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { QueryFallback } from '@/ui/ListState';
 import { PillButton } from '@/ui/PillButton';
 import { SearchInput } from '@/ui/SearchInput';
@@ -155,6 +156,7 @@ export function ExerciseLibraryModal({
                         className="max-sm:hidden"
                       />
                       <IconButton
+                        onClickCapture={ignoreSecondPress}
                         icon={isChosen ? 'check' : 'add'}
                         variant={isChosen ? 'filled' : 'tonal'}
                         label={t(`fitnessPage.browser.${isChosen ? 'remove' : 'add'}`, {
