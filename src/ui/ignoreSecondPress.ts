@@ -9,10 +9,12 @@ const DOUBLE_TAP_REACH = 40;
  * would hit whatever has moved there.
  */
 export function ignoreSecondPress(event: ReactMouseEvent) {
-  if (event.detail > 1) event.stopPropagation();
+  if (event.detail > 1 && isMouse(event.nativeEvent)) event.stopPropagation();
   // Without a pointer it was a key.
-  else if (event.detail === 1) stopSecond(event.nativeEvent);
+  else if (event.detail > 0) stopSecond(event.nativeEvent);
 }
+
+const isMouse = (event: MouseEvent) => (event as PointerEvent).pointerType === 'mouse';
 
 function stopSecond(first: MouseEvent) {
   const listen = (next: MouseEvent) => {
@@ -25,10 +27,10 @@ function stopSecond(first: MouseEvent) {
 }
 
 function isSecond(first: MouseEvent, next: MouseEvent) {
-  if (next.detail !== 1) return next.detail > 1;
-  // Phones count each tap as a first one.
+  if (isMouse(next)) return next.detail > 1;
+  // Browsers differ in how they count taps.
   return (
-    (next as PointerEvent).pointerType !== 'mouse' &&
+    next.detail > 0 &&
     next.timeStamp - first.timeStamp < DOUBLE_TAP_MS &&
     Math.hypot(next.clientX - first.clientX, next.clientY - first.clientY) < DOUBLE_TAP_REACH
   );

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { isMissingRow } from '@/core/data';
 import { showError } from '@/core/notices/toast';
+import { holdsAlready } from '@/core/offline/sameValues';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { TextInput } from '@/ui/TextInput';
@@ -127,6 +128,11 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
     stored.set(line.id, line);
   };
 
+  const isChangedElsewhere = (cut: Grade) => {
+    const before = stored.get(cut.id);
+    return before !== undefined && !isConverted && !holdsAlready({ ...before }, { ...toLine(cut) });
+  };
+
   const save = async () => {
     const fault = faultOfCuts(lines, max, (line) => !stored.has(line.id));
     const messages = {
@@ -136,6 +142,16 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
       incomplete: t('academicPage.grades.incomplete'),
     };
     if (fault) return showError(messages[fault]);
+
+    const isListed = (id: string) => lines.some((line) => line.id === id);
+    const changed = cuts.find((cut) => !isListed(cut.id) && isChangedElsewhere(cut));
+    if (changed) {
+      const line = toLine(changed);
+      stored.set(line.id, line);
+      seen.set(line.id, toStored(changed));
+      setLines([...lines, line]);
+      return showError(t('academicPage.grades.changed', { name: line.title }));
+    }
 
     for (const line of lines) {
       if (!stored.has(line.id) && filledFields(line) === 0) continue;
@@ -149,7 +165,7 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
       }
     }
     for (const id of stored.keys()) {
-      if (!lines.some((line) => line.id === id)) await remove.mutateAsync(id);
+      if (!isListed(id)) await remove.mutateAsync(id);
     }
     onClose();
   };
