@@ -93,6 +93,8 @@ const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.mi
 
 /** What keeps somebody from using the page, as far as a program can tell. */
 export async function expectAccessible(page: Page) {
+  // A text that is still fading in has too little contrast.
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   // As a script of the page it would be refused: the page takes only its own.
   await page.evaluate(axe);
   const faults = await page.evaluate(async () => {
@@ -102,5 +104,6 @@ export async function expectAccessible(page: Page) {
       .filter(({ impact }) => impact === 'serious' || impact === 'critical')
       .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' | ')}`);
   });
+  await page.emulateMedia({ reducedMotion: null });
   expect(faults).toEqual([]);
 }

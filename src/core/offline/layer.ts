@@ -20,7 +20,7 @@ import {
   type ReplayResult,
   replayQueue,
 } from './replay';
-import { replacesUnseen } from './seen';
+import { replacesUnseen, withMergedLists } from './seen';
 import { type ConflictChoice, createOfflineStore, type SyncConflict } from './store';
 import { type Timer, type WriteRequest, Writes } from './writes';
 
@@ -139,7 +139,10 @@ export class OfflineLayer {
       failed: (op) => this.#countFailure(op),
       conflicts: (op, serverRow) => {
         console.warn(`Conflict in ${op.table}, operation ${op.id}`);
-        const { id, table, payload: localRow } = op;
+        const { id, table, payload } = op;
+        // With the edits that followed it, because these go with it.
+        const edits = this.queue.operations.filter((other) => touchSameRow(other, op));
+        const localRow = Object.assign({}, payload, ...edits.map((edit) => edit.payload));
         this.store.getState().addConflict({ id, table, localRow, serverRow, op });
       },
     };
@@ -165,7 +168,11 @@ export class OfflineLayer {
     } else {
       // An update holds only what the user changed, so sending it merges it with the server's row.
       await this.queue.change((queue) =>
-        queue.map((other) => (other.id === id ? { ...other, force: true, held: false } : other)),
+        queue.map((other) =>
+          other.id === id
+            ? { ...other, payload: withMergedLists(serverRow, other), force: true, held: false }
+            : other,
+        ),
       );
     }
     this.store.setState(({ conflicts }) => ({

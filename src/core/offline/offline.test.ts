@@ -209,6 +209,20 @@ describe('conflicts', () => {
     expect(stored('a')).toMatchObject(row);
   });
 
+  test('merging keeps the days that both devices have added to a list', async () => {
+    onServer('a', { days: ['mon'], updated_at: SEEN });
+    device.setReachable(false);
+    const seen = { days: ['mon'], updated_at: SEEN };
+    await transactions()
+      .update(markSeen({ days: ['mon', 'tue'] }, seen))
+      .eq('id', 'a');
+    Object.assign(stored('a') ?? {}, { ...later, days: ['mon', 'wed'] });
+    await reconnect();
+    await page.run(() => state().resolveConflict(state().conflicts[0]?.id ?? '', 'merge'));
+    await turns(100);
+    expect(stored('a')).toMatchObject({ days: ['mon', 'tue', 'wed'] });
+  });
+
   test('the worker leaves them to the page, and delivers the rest', async () => {
     onServer('a', { updated_at: '2999-01-01T00:00:00Z', title: 'Theirs' });
     device.setReachable(false);

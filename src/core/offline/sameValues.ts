@@ -25,6 +25,15 @@ function haveSameEntries(stored: object, sent: object): boolean {
   );
 }
 
+/** The user's list with what others have added to the one that was seen, and without what they removed. */
+export function mergeLists(stored: unknown[], before: unknown[], value: unknown[]): unknown[] {
+  const has = (list: unknown[], item: unknown) => list.some((one) => isSame(one, item));
+  return [
+    ...value.filter((item) => has(stored, item) || !has(before, item)),
+    ...stored.filter((item) => !has(before, item) && !has(value, item)),
+  ];
+}
+
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
 /** Amounts may come back as texts with trailing zeros. */

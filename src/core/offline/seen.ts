@@ -1,5 +1,5 @@
 import { getTargetId, namedRowIds, type Row, rowsOf, type WriteRecord } from './operation';
-import { isSame } from './sameValues';
+import { isSame, mergeLists } from './sameValues';
 import { REPLACED_COLUMNS } from './tables';
 
 type Version = unknown;
@@ -26,6 +26,19 @@ export function replacesUnseen(serverRow: Row, { payload, seen }: WriteRecord): 
     const isKnown = column in seen && isSame(stored, seen[column]);
     return !REPLACED_COLUMNS.has(column) && !isKnown && !isSame(stored, value);
   });
+}
+
+const isPlainList = (value: unknown): value is unknown[] =>
+  Array.isArray(value) && value.every((item) => typeof item !== 'object');
+
+/** An update's values, with its lists of days and the like merged with those of the server. */
+export function withMergedLists(serverRow: Row, { payload, seen }: WriteRecord): Row {
+  const merge = ([column, value]: [string, unknown]) => {
+    const [stored, before] = [serverRow[column], seen?.[column]];
+    const isMergeable = isPlainList(value) && isPlainList(stored) && isPlainList(before);
+    return [column, isMergeable ? mergeLists(stored, before, value) : value];
+  };
+  return Object.fromEntries(Object.entries(payload as Row).map(merge));
 }
 
 /** What a stored write has put into each of its rows, as the server holds it. */

@@ -1,4 +1,4 @@
-import { isSame as isSameItem } from '../offline/sameValues';
+import { mergeLists } from '../offline/sameValues';
 
 /** One value of the document, at any depth; without `value` it is removed. */
 export interface Change {
@@ -38,14 +38,10 @@ function changesAt(path: string[], before: unknown, value: unknown): Change[] {
 export const withChanges = <Document extends object>(document: Document, changes: Change[]) =>
   changes.reduce((now, change) => put(now, change.path, change) as Document, document);
 
-function mergeList(stored: unknown, { value, before }: Change): unknown {
-  if (!before || !Array.isArray(stored) || !Array.isArray(value)) return value;
-  const has = (list: unknown[], item: unknown) => list.some((one) => isSameItem(one, item));
-  return [
-    ...value.filter((item) => has(stored, item) || !has(before, item)),
-    ...stored.filter((item) => !has(before, item) && !has(value, item)),
-  ];
-}
+const mergeList = (stored: unknown, { value, before }: Change) =>
+  before && Array.isArray(stored) && Array.isArray(value)
+    ? mergeLists(stored, before, value)
+    : value;
 
 function put(group: unknown, [key, ...rest]: string[], change: Change): unknown {
   if (key === undefined) return mergeList(group, change);
