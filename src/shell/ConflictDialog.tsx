@@ -82,7 +82,6 @@ function Difference({ conflict: { localRow, serverRow, op } }: { conflict: SyncC
           <p>{`${t('common.sync.yourEdit')}: ${textOf(change)}`}</p>
         </>
       )}
-      {'new_lists' in change && <p>{t('common.sync.listsReplaced')}</p>}
     </div>
   );
 }

@@ -168,10 +168,8 @@ export class OfflineLayer {
     } else {
       // An update holds only what the user changed, so sending it merges it with the server's row.
       await this.queue.change((queue) =>
-        queue.map((other) =>
-          other.id === id
-            ? { ...other, payload: withMergedLists(serverRow, other), force: true, held: false }
-            : other,
+        withMergedLists(queue, op, serverRow).map((other) =>
+          other.id === id ? { ...other, force: true, held: false } : other,
         ),
       );
     }

@@ -209,18 +209,29 @@ describe('conflicts', () => {
     expect(stored('a')).toMatchObject(row);
   });
 
-  test('merging keeps the days that both devices have added to a list', async () => {
-    onServer('a', { days: ['mon'], updated_at: SEEN });
+  test('merging keeps what both devices have done to a list, through a later edit too', async () => {
+    const slots = (...days: string[]) => days.map((day) => ({ day }));
+    const seen = { days: ['mon', 'fri'], slots: slots('mon'), updated_at: SEEN };
+    onServer('a', seen);
     device.setReachable(false);
-    const seen = { days: ['mon'], updated_at: SEEN };
-    await transactions()
-      .update(markSeen({ days: ['mon', 'tue'] }, seen))
-      .eq('id', 'a');
-    Object.assign(stored('a') ?? {}, { ...later, days: ['mon', 'wed'] });
+    for (const change of [
+      { days: ['mon', 'tue', 'fri'], slots: slots('mon', 'tue') },
+      { days: ['mon', 'fri', 'sat'] },
+    ]) {
+      await transactions().update(markSeen(change, seen)).eq('id', 'a');
+    }
+    Object.assign(stored('a') ?? {}, {
+      ...later,
+      days: ['mon', 'wed'],
+      slots: slots('mon', 'wed'),
+    });
     await reconnect();
     await page.run(() => state().resolveConflict(state().conflicts[0]?.id ?? '', 'merge'));
     await turns(100);
-    expect(stored('a')).toMatchObject({ days: ['mon', 'tue', 'wed'] });
+    expect(stored('a')).toMatchObject({
+      days: ['mon', 'sat', 'wed'],
+      slots: slots('mon', 'tue', 'wed'),
+    });
   });
 
   test('the worker leaves them to the page, and delivers the rest', async () => {

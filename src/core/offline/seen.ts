@@ -1,4 +1,11 @@
-import { getTargetId, namedRowIds, type Row, rowsOf, type WriteRecord } from './operation';
+import {
+  getTargetId,
+  namedRowIds,
+  type Row,
+  rowsOf,
+  touchSameRow,
+  type WriteRecord,
+} from './operation';
 import { isSame, mergeLists } from './sameValues';
 import { REPLACED_COLUMNS } from './tables';
 
@@ -28,18 +35,32 @@ export function replacesUnseen(serverRow: Row, { payload, seen }: WriteRecord): 
   });
 }
 
-const isPlainList = (value: unknown): value is unknown[] =>
-  Array.isArray(value) && value.every((item) => typeof item !== 'object');
-
-/** An update's values, with its lists of days and the like merged with those of the server. */
-export function withMergedLists(serverRow: Row, { payload, seen }: WriteRecord): Row {
-  const merge = ([column, value]: [string, unknown]) => {
-    const [stored, before] = [serverRow[column], seen?.[column]];
-    const isMergeable = isPlainList(value) && isPlainList(stored) && isPlainList(before);
-    return [column, isMergeable ? mergeLists(stored, before, value) : value];
-  };
-  return Object.fromEntries(Object.entries(payload as Row).map(merge));
+/**
+ * The queue with the lists in a row's updates, such as days or classes, merged with those of the server.
+ * Each update builds on the one before it.
+ */
+export function withMergedLists<Write extends WriteRecord>(
+  queue: Write[],
+  row: WriteRecord,
+  serverRow: Row,
+): Write[] {
+  let stored = serverRow;
+  let own: Row = {};
+  return queue.map((write) => {
+    if (write.method !== 'update' || !touchSameRow(write, row)) return write;
+    const seen = { ...write.seen, ...own };
+    const merge = ([column, value]: [string, unknown]) => {
+      const lists = [stored[column], seen[column], value] as const;
+      return [column, lists.every(Array.isArray) ? mergeLists(...(lists as Lists)) : value];
+    };
+    const payload: Row = Object.fromEntries(Object.entries(write.payload as Row).map(merge));
+    stored = { ...stored, ...payload };
+    own = { ...own, ...write.payload };
+    return { ...write, payload };
+  });
 }
+
+type Lists = Parameters<typeof mergeLists>;
 
 /** What a stored write has put into each of its rows, as the server holds it. */
 export type Written = Map<unknown, Row>;

@@ -47,7 +47,7 @@ export function withColumns(
   recipe: Recipe,
   { new_lists, ...columns }: Written<Partial<Row<'recipes'>>>,
 ): Recipe {
-  const lists = (new_lists ?? {}) as SourceRow;
+  const { before: _seen, ...lists } = (new_lists ?? {}) as SourceRow & { before?: unknown };
   const changed = mapRecipeRow({
     ...recipe,
     ...macrosToColumns(recipe.macros),

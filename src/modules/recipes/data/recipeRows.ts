@@ -18,15 +18,20 @@ const ROWS_OF_TABLE = {
   recipe_tags: 'tagRows',
 } as const satisfies Record<PartTable, keyof RecipeChildRows>;
 
-/** The columns by which a recipe is written together with the lists that are given. */
-export function listColumns(parts: LooseParts) {
+function listsOf(tables: PartTable[], parts: LooseParts) {
   const rows = buildRecipeChildRows(parts);
-  const lists = PART_TABLES.filter((table) => parts[PART_OF_TABLE[table]]).map((table) => [
-    table,
-    rows[ROWS_OF_TABLE[table]],
-  ]);
-  if (lists.length === 0) return {};
-  return { new_lists: Object.fromEntries(lists), lists_version: randomUuid() };
+  return Object.fromEntries(tables.map((table) => [table, rows[ROWS_OF_TABLE[table]]]));
+}
+
+/**
+ * The columns by which a recipe is written together with the lists that are given. With the lists that
+ * the user saw, the database merges them with what is stored by then.
+ */
+export function listColumns(parts: LooseParts, seen?: LooseParts) {
+  const tables = PART_TABLES.filter((table) => parts[PART_OF_TABLE[table]]);
+  if (tables.length === 0) return {};
+  const before = seen && { before: listsOf(tables, seen) };
+  return { new_lists: { ...listsOf(tables, parts), ...before }, lists_version: randomUuid() };
 }
 
 type NewRecipe = RecipeColumns & Partial<Pick<Row<'recipes'>, 'created_at'>>;

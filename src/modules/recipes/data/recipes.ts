@@ -33,7 +33,7 @@ export const useUpdateRecipe = () =>
   useUserMutation(async (userId, edit: { recipe: Recipe; changes: RecipeValues }) => {
     const { id, image_path: oldPhoto, macros } = edit.recipe;
     const { ingredients, prep_steps, tags, ...columns } = edit.changes;
-    const lists = listColumns({ ingredients, prep_steps, tags });
+    const lists = listColumns({ ingredients, prep_steps, tags }, edit.recipe);
     // One write, so that a refusal or the user's choice in a conflict holds for the lists too.
     const seen = { ...edit.recipe, ...macrosToColumns(macros) };
     const row = await recipeRows.update(userId, { ...columns, ...lists, id, seen });

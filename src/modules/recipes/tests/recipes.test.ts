@@ -124,6 +124,59 @@ test.each([
   },
 );
 
+test('merged lists keep the lines of both devices, also through a second queued edit', async () => {
+  const lines = (text: string) =>
+    text.split(', ').map((line) => {
+      const [name = '', amount = ''] = line.split(' ');
+      return { name, amount };
+    });
+  const steps = (text: string) => text.split(', ').map((instruction) => ({ instruction }));
+  const recipe = await create({
+    ingredients: lines('Puerro 2, Agua 1, Sal 1, Pan 1, Sal 2, Nata 1'),
+    prep_steps: steps('Cortar, Hervir, Servir'),
+    tags: ['vegan', 'quick'],
+  });
+  await queryClient.fetchQuery(bookQuery());
+  const byOther = {
+    recipe_ingredients: lines('Apio 1, Puerro 2, Agua 2, Sal 4, Pan 1, Sal 2, Perejil 1').map(
+      (line, position) => ({ ...line, position }),
+    ),
+    recipe_steps: ['Cortar', 'Hervir 9 min', 'Servir'].map((text, position) => ({
+      text,
+      position,
+    })),
+    recipe_tags: [{ tag: 'quick' }, { tag: 'spicy' }],
+  };
+  const edit = { new_lists: byOther, lists_version: crypto.randomUUID() };
+  await user.client.from('recipes').update(edit).eq('id', recipe.id).throwOnError();
+
+  await connect(false);
+  const changes = {
+    ingredients: lines('Puerro 2, Agua 3, Sal 1, Sal 5, Nata 1, Ajo 1'),
+    prep_steps: steps('Cortar, Hervir, Servir frío'),
+    tags: ['vegan', 'quick', 'low_carb'],
+  };
+  await update({ recipe, changes });
+  for (const edited of cachedBook()) {
+    const ingredients = [...edited.ingredients.with(0, { name: 'Cebolla', amount: '1' })];
+    await update({ recipe: edited, changes: { ingredients } });
+  }
+
+  await connect(true);
+  await expect.poll(() => useOfflineStore.getState().conflicts).toHaveLength(1);
+  const { conflicts, resolveConflict } = useOfflineStore.getState();
+  for (const { id } of conflicts) await resolveConflict(id, 'merge');
+  await expect.poll(() => useOfflineStore.getState().pending).toBe(0);
+
+  expect(await storedBook()).toMatchObject([
+    {
+      ingredients: lines('Apio 1, Cebolla 1, Agua 3, Sal 4, Sal 5, Perejil 1, Ajo 1'),
+      prep_steps: steps('Cortar, Hervir 9 min, Servir frío'),
+      tags: ['quick', 'spicy', 'low_carb'],
+    },
+  ]);
+});
+
 test('edits of different fields merge without a question', async () => {
   const recipe = await create(soup);
   await database.asPlatform((sql) => sql(`update recipes set title = 'Caldo', protein_g = 4`));
