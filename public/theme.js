@@ -4,6 +4,11 @@
   let theme = 'dark';
   try {
     theme = localStorage.getItem('theme') || theme;
+    // Links in mails name the language of their letter, for a device that has none yet.
+    const [, linked] = /[#&]language=(en|es)/.exec(location.hash) || [];
+    if (linked && !localStorage.getItem('app_language')) {
+      localStorage.setItem('app_language', linked);
+    }
     root.lang = localStorage.getItem('app_language') === 'en' ? 'en' : 'es';
   } catch {}
   if (/^(dark|amoled|cyberpunk|emerald|ocean|amber)$/.test(theme)) root.classList.add('dark');

@@ -25,6 +25,9 @@ test('a new password by mail; its link works once', async ({ page, newUser, serv
 
   const link = await mailedLink(services, email);
   await page.goto(link);
+  await expect(page).toHaveURL(/\/reset-password$/);
+  await page.reload({ waitUntil: 'networkidle' });
+  await expect(expiredPanel(page)).toBeHidden();
   const password = page.getByLabel('Nueva contraseña', { exact: true });
   const repeated = page.getByLabel('Confirmar nueva contraseña');
   const submit = page.getByRole('button', { name: 'Actualizar contraseña' });
@@ -51,6 +54,13 @@ test('a new password by mail; its link works once', async ({ page, newUser, serv
 
   await page.evaluate(() => localStorage.clear());
   await page.goto(link);
+  await expect(expiredPanel(page)).toBeVisible();
+});
+
+test('without a link nobody gets the form, signed in or not', async ({ page, newUser, openAs }) => {
+  await page.goto('/reset-password');
+  await expect(expiredPanel(page)).toBeVisible();
+  await openAs(await newUser(), '/reset-password');
   await expect(expiredPanel(page)).toBeVisible();
 });
 

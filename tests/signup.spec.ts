@@ -75,6 +75,40 @@ test('from the form to the dashboard', async ({ page, context, services }) => {
   });
 });
 
+test('a link from a mail speaks the account’s language on another device, and leaves it so', async ({
+  newUser,
+  services,
+  browser,
+}) => {
+  const email = 'ann.lee@example.org';
+  const { client } = await newUser();
+  await client.auth.signUp({
+    email,
+    password: testPassword,
+    options: { emailRedirectTo: `${services.url}/email-confirmed`, data: { language: 'en' } },
+  });
+  const link = await mailedLink(services, email);
+  const phone = await browser.newPage();
+  // It has shown the site in Spanish, its first language, before.
+  await phone.goto(`${services.url}/forgot-password`, { waitUntil: 'networkidle' });
+  await phone.goto(link);
+  await expect(phone.getByRole('heading', { name: 'Email verified.' })).toBeVisible();
+  const stored = await services.database.asPlatform((sql) =>
+    sql(
+      `select preferences ->> 'language' as language from app_user_preferences
+       join app_users on app_users.id = user_id where email = $1`,
+      [email],
+    ),
+  );
+  expect(stored).toEqual([{ language: 'en' }]);
+  await phone.close();
+
+  const tablet = await browser.newPage();
+  await tablet.goto(link);
+  await expect(tablet.getByRole('heading', { name: 'Link expired or already used' })).toBeVisible();
+  await tablet.close();
+});
+
 test('skipping a first run that was finished on another device keeps the choices made there', async ({
   page,
   newUser,

@@ -22,6 +22,11 @@ export async function needWorkingMailer(context: ApiContext, language: Language)
   return mailer;
 }
 
-/** No link where the site's address isn't known. */
-export const linkTo = ({ siteUrl }: ApiContext, path: string, label: string): Block[] =>
-  siteUrl ? [{ link: siteUrl.replace(/\/+$/, '') + path, label }] : [];
+/** No link where the site's address isn't known. The page speaks the mail's language on a new device. */
+export const linkTo = (
+  { siteUrl }: ApiContext,
+  path: string,
+  label: string,
+  language: Language,
+): Block[] =>
+  siteUrl ? [{ link: `${siteUrl.replace(/\/+$/, '')}${path}#language=${language}`, label }] : [];

@@ -46,7 +46,12 @@ export const mailReply: ApiHandler = async ({ caller, context, request }) => {
     greet(language, contact_name || holder?.full_name),
     words.reason,
     message,
-    ...linkTo(context, holder ? `/support-chat/${id}` : '/support/guest-access', words.button),
+    ...linkTo(
+      context,
+      holder ? `/support-chat/${id}` : '/support/guest-access',
+      words.button,
+      language,
+    ),
     { note: words.ending(id) },
   ]);
   await needMailer(context, caller.language)
@@ -69,7 +74,7 @@ async function mailNewPins(context: ApiContext, mailer: Mailer, to: string): Pro
       withoutLinks(subject),
       { code: `ID: ${ticket_id}\nPIN: ${pin}` },
     ]),
-    ...linkTo(context, '/support/guest-access', words.button),
+    ...linkTo(context, '/support/guest-access', words.button, language),
     { note: words.ending },
   ]);
   await mailer.send({ to, ...mail });

@@ -51,7 +51,11 @@ describe('signing up', { timeout: 30_000 }, () => {
       name: 'Nora',
       language: 'en',
     });
-    expect((await follow(linkIn(mail?.text ?? ''))).fields.get('error_code')).toBe('otp_expired');
+    const used = await follow(linkIn(mail?.text ?? ''));
+    expect(Object.fromEntries(used.fields)).toMatchObject({
+      error_code: 'otp_expired',
+      language: 'en',
+    });
     expect((await client.auth.signInWithPassword(credentials)).error).toBeNull();
   });
 
@@ -156,6 +160,12 @@ describe('passwords', () => {
     expect((await fresh.auth.verifyOtp({ type: 'recovery', token_hash })).error).toBeNull();
     expect((await fresh.auth.verifyOtp({ type: 'recovery', token_hash })).error).toBeTruthy();
 
+    const methods = async ({ auth }: typeof client) => {
+      await auth.refreshSession();
+      return (await auth.getClaims()).data?.claims.amr;
+    };
+    expect([await methods(fresh), await methods(client)]).toEqual([['otp'], ['password']]);
+
     const same = await fresh.auth.updateUser({ password: testPassword });
     expect(same.error?.code).toBe('same_password');
     expect((await fresh.auth.updateUser({ password: 'another one' })).error).toBeNull();
@@ -240,7 +250,7 @@ it.each([
 
   // Twice, as some mail services open each link before its reader does.
   for (const link of [first, first]) {
-    expect([...(await follow(link)).fields.keys()]).toEqual(['message']);
+    expect([...(await follow(link)).fields.keys()]).toEqual(['message', 'language']);
     expect(await address()).toBe(email);
   }
   expect((await follow(second)).fields.has('access_token')).toBe(true);

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { User } from '@supabase/supabase-js';
 import { readJson } from '../http/messages.ts';
 import { Refusal } from '../http/refusal.ts';
+import { languageOf } from '../mailbox/layout.ts';
 import { writeLetter } from '../mailbox/letters.ts';
 import { putMail } from '../mailbox/mails.ts';
 import type { Call, Sql } from '../types.ts';
@@ -16,8 +17,9 @@ import {
 import type { AuthContext } from './index.ts';
 import { emailOf, metadataOf, newPasswordOf } from './input.ts';
 import { callerOf, takeTry } from './limits.ts';
-import { createLinkToken, type LinkType, needRecovery } from './links.ts';
+import { createLinkToken, type LinkType } from './links.ts';
 import { hashPassword, isPassword } from './passwords.ts';
+import { needRecovery } from './recovery.ts';
 import { redirectTarget } from './redirects.ts';
 import { endSessions, verifiedAccount } from './sessions.ts';
 
@@ -39,13 +41,14 @@ async function mailLink(
       `For security purposes, you can only request this after ${wait} seconds.`,
     );
   }
+  const { language, name } = account.metadata;
   const link = new URL('/auth/v1/verify', context.site.url);
   link.search = new URLSearchParams({
     token: await createLinkToken(sql, account.id, type, to),
     type,
+    language: languageOf(language),
     redirect_to: redirectTarget(query.get('redirect_to'), context.site),
   }).toString();
-  const { language, name } = account.metadata;
   await putMail(sql, { to, ...writeLetter(type, link.href, language, name, newAddress) });
   mails.take(to);
 }

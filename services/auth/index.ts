@@ -1,11 +1,11 @@
 import { readJson } from '../http/messages.ts';
 import { isBadValue, Refusal } from '../http/refusal.ts';
-import type { Call, Claims, Database, Service, Sql } from '../types.ts';
+import type { Call, Database, Service, Sql } from '../types.ts';
 import { needAccount } from './accounts.ts';
 import { recover, resend, signUp, updateUser } from './changes.ts';
 import { textOf } from './input.ts';
 import { createLimit } from './limits.ts';
-import { allowNewPassword, redeemLinkToken } from './links.ts';
+import { redeemLinkToken } from './links.ts';
 import { redirectTarget, redirectWith, type Site } from './redirects.ts';
 import {
   deviceOf,
@@ -16,7 +16,6 @@ import {
   verifiedAccount,
 } from './sessions.ts';
 import { refresh, signIn } from './signin.ts';
-import { readToken } from './tokens.ts';
 
 const createLimits = () => ({
   /** For each caller and address. */
@@ -52,19 +51,8 @@ const settings = {
 const otherLinkOwed =
   'Confirmation link accepted. Please proceed to confirm link sent to the other email';
 
-async function openLinkSession(
-  { key }: AuthContext,
-  sql: Sql,
-  call: Call,
-  user: string,
-  type: string,
-) {
-  const session = await openSession(sql, key, user, deviceOf(call.request));
-  if (type === 'recovery') {
-    await allowNewPassword(sql, readToken(key, session.access_token) as Claims);
-  }
-  return session;
-}
+const openLinkSession = ({ key }: AuthContext, sql: Sql, call: Call, user: string, type: string) =>
+  openSession(sql, key, user, deviceOf(call.request), type === 'recovery');
 
 async function verifyToken(context: AuthContext, call: Call): Promise<unknown> {
   const { type, token_hash } = await readJson(call.request);
@@ -80,6 +68,8 @@ async function followLink(context: AuthContext, call: Call): Promise<Response> {
   const type = call.query.get('type') ?? '';
   const token = call.query.get('token') ?? '';
   const target = redirectTarget(call.query.get('redirect_to'), context.site);
+  // Also with a refusal: the page then speaks as the letter did.
+  const language = call.query.get('language') ?? '';
   try {
     const opened = await context.database.asPlatform(async (sql) => {
       const userId = await redeemLinkToken(sql, type, token);
@@ -87,7 +77,7 @@ async function followLink(context: AuthContext, call: Call): Promise<Response> {
       const { password } = await needAccount(sql, userId);
       return { password, session: await openLinkSession(context, sql, call, userId, type) };
     });
-    if (!opened) return redirectWith(target, { message: otherLinkOwed });
+    if (!opened) return redirectWith(target, { message: otherLinkOwed, language });
     const { session, password } = opened;
     const mustChoose = type === 'signup' && !password;
     return redirectWith(mustChoose ? new URL('/reset-password', target).href : target, {
@@ -97,6 +87,7 @@ async function followLink(context: AuthContext, call: Call): Promise<Response> {
       refresh_token: session.refresh_token,
       token_type: session.token_type,
       type,
+      language,
     });
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
@@ -104,6 +95,7 @@ async function followLink(context: AuthContext, call: Call): Promise<Response> {
       error: 'access_denied',
       error_code: error.code,
       error_description: error.message,
+      language,
     });
   }
 }

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { Refusal } from '../http/refusal.ts';
-import type { Claims, Sql } from '../types.ts';
-import { type Account, confirmEmail } from './accounts.ts';
+import type { Sql } from '../types.ts';
+import { confirmEmail } from './accounts.ts';
 import { confirmAddressChange } from './addressChanges.ts';
 import { hashOf } from './sessions.ts';
 
@@ -71,28 +71,4 @@ export async function redeemLinkToken(
   }
   await confirmEmail(sql, found.userId);
   return found.userId;
-}
-
-/** Lets this session set a password, until one is set. */
-export const allowNewPassword = (sql: Sql, { sub, session_id }: Claims) =>
-  sql(
-    `insert into auth.one_time_tokens (user_id, token_type, token_hash, relates_to)
-     values ($1, 'reauthentication_token', $2, $2)
-     on conflict (user_id, token_type) do update set
-       token_hash = excluded.token_hash, relates_to = excluded.relates_to, created_at = now()`,
-    [sub, session_id],
-  );
-
-/** Only a followed recovery link lets a session set a password: an unlocked device must not be enough. */
-export async function needRecovery(sql: Sql, account: Account, { session_id }: Claims) {
-  // The link that confirmed a contested address leads to this choice.
-  if (!account.password) return;
-  const allowed = await sql(
-    `select from auth.one_time_tokens
-     where user_id = $1 and token_type = 'reauthentication_token' and relates_to = $2
-       and created_at > now() - make_interval(hours => ${linkHours})`,
-    [account.id, session_id],
-  );
-  if (allowed.length) return;
-  throw new Refusal(400, 'reauthentication_needed', 'Password update requires reauthentication');
 }

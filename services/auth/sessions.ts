@@ -3,6 +3,7 @@ import type { Session } from '@supabase/supabase-js';
 import { Refusal } from '../http/refusal.ts';
 import type { Claims, Sql } from '../types.ts';
 import { type Account, needAccount } from './accounts.ts';
+import { allowNewPassword, maySetPassword } from './recovery.ts';
 import { nowInSeconds, signToken } from './tokens.ts';
 
 const sessionSeconds = 3600;
@@ -18,12 +19,13 @@ export const hashOf = (secret: string) => createHash('sha256').update(secret).di
 const successorOf = (key: Buffer, token: string) =>
   createHmac('sha256', key).update(`refresh:${token}`).digest('base64url');
 
-function answerSession(
+async function answerSession(
+  sql: Sql,
   key: Buffer,
   account: Account,
   sessionId: string,
   refreshToken: string,
-): Session {
+): Promise<Session> {
   const { answer: user } = account;
   const now = nowInSeconds();
   const claims = {
@@ -35,6 +37,8 @@ function answerSession(
     role: 'authenticated',
     session_id: sessionId,
     aal: 'aal1',
+    // By this the client knows whether to offer a new password.
+    amr: [(await maySetPassword(sql, account, sessionId)) ? 'otp' : 'password'],
     app_metadata: user.app_metadata,
     user_metadata: user.user_metadata,
     is_anonymous: false,
@@ -72,6 +76,7 @@ export async function openSession(
   key: Buffer,
   userId: string,
   { userAgent, address }: Partial<ReturnType<typeof deviceOf>> = {},
+  isRecovery = false,
 ): Promise<Session> {
   await sql(`update auth.users set last_sign_in_at = now() where id = $1`, [userId]);
   const account = await needAccount(sql, userId);
@@ -83,7 +88,8 @@ export async function openSession(
   const sessionId = session?.id ?? '';
   const token = randomBytes(32).toString('base64url');
   await addRefreshToken(sql, account, sessionId, token);
-  return answerSession(key, account, sessionId, token);
+  if (isRecovery) await allowNewPassword(sql, userId, sessionId);
+  return answerSession(sql, key, account, sessionId, token);
 }
 
 interface StoredToken {
@@ -136,7 +142,7 @@ export async function refreshSession(
 
   if (stored.isRevoked) {
     const live = await liveSuccessor(sql, key, token);
-    if (live) return answerSession(key, account, sessionId, live);
+    if (live) return answerSession(sql, key, account, sessionId, live);
     await sql(`delete from auth.sessions where id = $1`, [sessionId]);
     return undefined;
   }
@@ -150,7 +156,7 @@ export async function refreshSession(
     `update auth.sessions set refreshed_at = now() at time zone 'utc', updated_at = now() where id = $1`,
     [sessionId],
   );
-  return answerSession(key, account, sessionId, next);
+  return answerSession(sql, key, account, sessionId, next);
 }
 
 function needSignedIn({ sub }: Claims): string {

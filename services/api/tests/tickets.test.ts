@@ -17,7 +17,7 @@ describe('the mail of a reply', () => {
     const html = content.slice(content.indexOf('<!doctype html>'));
     expect(html).toContain('Hi Leo,');
     expect(html).toContain('&#60;img src=x&#62;<br>Second line');
-    expect(html).toContain('href="https://site.test/support/guest-access"');
+    expect(html).toContain('href="https://site.test/support/guest-access#language=en"');
     expect(content).not.toMatch(/Forged|^Bcc/m);
     expect(mail.mailsTo('eve@example.com')).toEqual([]);
   });

@@ -107,7 +107,10 @@ export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
     const stored = data?.preferences as Part | null | undefined;
     if (stored) return withChanges({ ...get().preferences, ...stored }, queued);
 
-    const first = firstDocument(get().preferences, await readActiveModules());
+    // The link that confirms an address may open on a device that never had the account's language.
+    const { session } = (await db.auth.getSession()).data;
+    const language = session?.user.user_metadata.language ?? get().preferences.language;
+    const first = firstDocument({ ...get().preferences, language }, await readActiveModules());
     if (get().userId !== userId) return undefined;
     await db.from('app_user_preferences').insert({ user_id: userId, preferences: first as Json });
     return { ...devicePreferences(), ...first };

@@ -39,11 +39,11 @@ export function serveTables(tables: Tables): TableCall[] {
 const encode = (part: object) => btoa(JSON.stringify(part)).replaceAll('=', '');
 
 /** Leaves a session on the device as a sign-in does. */
-export function signInAs(userId: string) {
+export function signInAs(userId: string, claims = {}) {
   const expiresAt = Math.floor(Date.now() / 1000) + 3600;
   const token = [
     { alg: 'HS256', typ: 'JWT' },
-    { sub: userId, session_id: userId, exp: expiresAt },
+    { sub: userId, session_id: userId, exp: expiresAt, ...claims },
     {},
   ].map(encode);
   localStorage.setItem(

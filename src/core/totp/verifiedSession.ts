@@ -5,16 +5,19 @@ import { readLocal, readLocalJson, removeLocal, writeLocal } from '../platform/l
 const KEY = 'totp_verified_session';
 const owedKey = (userId = getCurrentUserId()) => `totp_owed_${userId}`;
 
-/** The id of the session on the device: unlike its tokens it never changes. */
-export function sessionId(): string | undefined {
+/** What the token on the device says of its session. */
+export function sessionClaims(): { session_id?: string; amr?: unknown } {
   try {
     const { access_token } = readLocalJson(SESSION_KEY) as { access_token: string };
     const claims = access_token.split('.')[1] ?? '';
-    return JSON.parse(atob(claims.replaceAll('-', '+').replaceAll('_', '/'))).session_id;
+    return JSON.parse(atob(claims.replaceAll('-', '+').replaceAll('_', '/')));
   } catch {
-    return undefined;
+    return {};
   }
 }
+
+/** The id of the session on the device: unlike its tokens it never changes. */
+export const sessionId = () => sessionClaims().session_id;
 
 const listeners = new Set<() => void>();
 

@@ -23,12 +23,16 @@ test.each([
   expect(await answer).toBe(good);
 });
 
-test('a session that comes late still counts', async () => {
+test.each([
+  ['a link opened', ['otp'], true],
+  ['a hosted link opened', [{ method: 'otp', timestamp: 1 }], true],
+  ['a password opened', ['password'], false],
+])('a session that %s, also one that comes late', async (_, amr, good) => {
   const answer = isLinkGood({ search: '', hash: '' });
   await vi.advanceTimersByTimeAsync(1000);
-  signInAs('ana');
+  signInAs('ana', { amr });
   await vi.advanceTimersByTimeAsync(200);
-  expect(await answer).toBe(true);
+  expect(await answer).toBe(good);
 });
 
 test('a token is used once, however often its page is rendered', async () => {

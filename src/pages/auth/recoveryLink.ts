@@ -1,6 +1,6 @@
 import { db } from '@/core/data/database';
 import { readLocal, writeLocal } from '@/core/platform/localValues';
-import { sessionId } from '@/core/totp/verifiedSession';
+import { sessionClaims, sessionId } from '@/core/totp/verifiedSession';
 import { isRefusedLink } from '@/shell/incomingLinks';
 
 const SECOND_LOOK_MS = 1200;
@@ -9,6 +9,12 @@ const DONE_KEY = 'password_reset_session';
 type LinkAddress = Pick<Location, 'hash' | 'search'>;
 
 const hasSession = async () => (await db.auth.getSession()).data.session !== null;
+
+/** The service takes a new password only from a session that a mail's link has opened. */
+const isFromLink = async () =>
+  (await hasSession()) && /otp|recovery/.test(JSON.stringify(sessionClaims().amr));
+
+const canGoOn = async () => (await isFromLink()) || (await isResetDone());
 
 /** A token works once, but the page may be rendered again when its session begins. */
 const verified = new Map<string, Promise<boolean>>();
@@ -31,9 +37,9 @@ export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean
     return answer;
   }
 
-  if (hash.includes('access_token') || (await hasSession())) return true;
+  if (hash.includes('access_token') || (await canGoOn())) return true;
   await new Promise((resolve) => setTimeout(resolve, SECOND_LOOK_MS));
-  return (await hasSession()) || location.hash.includes('access_token');
+  return (await canGoOn()) || location.hash.includes('access_token');
 }
 
 export const noteResetDone = () => writeLocal(DONE_KEY, sessionId() ?? '');
