@@ -127,11 +127,11 @@ export const useToggleMealCompleted = () =>
     },
   );
 
+/** Takes the meals that the user saw: what another device has planned since stays. */
 export const useClearTodayMealPlan = () =>
-  useUserMutation((userId) => {
-    const now = new Date();
-    return slotRows.removeWhere(userId, {
-      week_start: weekKeyOf(now),
-      day_of_week: dayIndexOf(now),
-    });
+  useUserMutation((userId, meals: MealSlot[]) => {
+    const ids = meals.map(({ id }) => id);
+    const recipeIds = meals.flatMap(({ recipe_id }) => recipe_id ?? []);
+    const removal = db.from(TABLE).delete().eq('user_id', userId);
+    return must(removal.in('id', ids).in('recipe_id', recipeIds));
   }, PLANS);

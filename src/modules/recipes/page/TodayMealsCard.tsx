@@ -50,7 +50,7 @@ export function TodayMealsCard({ meals, ...handlers }: Handlers & { meals: Plann
   const { t } = useTranslation();
   const clear = useClearTodayMealPlan();
   const [isOpen, setOpen] = useState(true);
-  const [isClearing, setClearing, close] = useSheet();
+  const [cleared, askToClear, close] = useSheet<PlannedMeal[]>();
   const done = meals.filter((meal) => meal.is_completed).length;
   const progress = percentOf(done, meals.length);
   const total = (column: 'calories_kcal' | 'protein_g' | 'carbs_g') =>
@@ -86,7 +86,7 @@ export function TodayMealsCard({ meals, ...handlers }: Handlers & { meals: Plann
           tone="danger"
           icon="delete"
           title={t('recipesPage.today.clearHint')}
-          onClick={() => setClearing(true)}
+          onClick={() => askToClear(meals)}
         >
           {t('recipesPage.today.clear')}
         </PillButton>
@@ -121,11 +121,11 @@ export function TodayMealsCard({ meals, ...handlers }: Handlers & { meals: Plann
           </ul>
         </div>
       </Collapse>
-      {isClearing && (
+      {cleared && (
         <ActionDialog
           title={t('recipesPage.today.clearTitle')}
           message={t('recipesPage.today.clearMessage')}
-          action={() => clear.mutateAsync()}
+          action={() => clear.mutateAsync(cleared)}
           failure={t('common.controls.deleteFailed')}
           onClose={close}
         />

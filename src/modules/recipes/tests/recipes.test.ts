@@ -13,7 +13,12 @@ import {
 import { bookQuery, readRecipes } from '../data/book';
 import { useMyPublicLikes, usePublicRecipes, useTogglePublicLike } from '../data/community';
 import { useGenerateMealPlan } from '../data/generatePlan';
-import { type MealSlot, useAssignMealSlot, useRemoveMealSlot } from '../data/mealPlan';
+import {
+  type MealSlot,
+  useAssignMealSlot,
+  useClearTodayMealPlan,
+  useRemoveMealSlot,
+} from '../data/mealPlan';
 import { usePublishRecipe } from '../data/publications';
 import {
   useCreateRecipe,
@@ -26,6 +31,8 @@ import {
   useUploadRecipePhoto,
 } from '../data/recipes';
 import { buildRecipeBookFile } from '../rules/bookFile';
+import type { MealType } from '../rules/meals';
+import type { Recipe } from '../rules/recipeMapping';
 
 const create = write(useCreateRecipe);
 const update = write(useUpdateRecipe);
@@ -40,6 +47,7 @@ const like = write(useTogglePublicLike);
 const generate = write(useGenerateMealPlan);
 const assign = write(() => useAssignMealSlot('2026-03-02'));
 const clearSlot = write(useRemoveMealSlot);
+const clearDay = write(useClearTodayMealPlan);
 
 const { user, stored } = userPerTest();
 
@@ -358,6 +366,30 @@ test('a slot of the plan that another device has filled is replaced or cleared o
   expect(await clearSlot(unseen as MealSlot)).toBeNull();
   expect(await stored('id', 'recipe_meal_plans')).toEqual([]);
 });
+
+test.each([true, false])(
+  'clearing the day keeps what another device has just planned; online: %s',
+  async (isOnline) => {
+    const [toast, rice] = [await create({ title: 'Tostada' }), await create({ title: 'Arroz' })];
+    const plan = (mealType: MealType, { id }: Recipe, seenId?: string) =>
+      assign({ dayOfWeek: 0, mealType, recipeId: id, seenId });
+    await plan('breakfast', toast);
+    await plan('lunch', toast);
+    const seen = await stored<MealSlot>('*', 'recipe_meal_plans');
+    await plan('lunch', rice, toast.id);
+    await plan('dinner', toast);
+
+    await connect(isOnline);
+    await clearDay(seen);
+    await connect(true);
+    await expect
+      .poll(() => stored('meal_type, recipe_id', 'recipe_meal_plans'))
+      .toEqual([
+        { meal_type: 'lunch', recipe_id: rice.id },
+        { meal_type: 'dinner', recipe_id: toast.id },
+      ]);
+  },
+);
 
 test('quick taps on the heart take turns, and a refused one is taken back', async () => {
   const id = await approvedSoup();
