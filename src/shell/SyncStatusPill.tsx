@@ -39,8 +39,8 @@ function useStatus(): Status | null {
 
 function onlineStatus(t: Translate, pending: number, probing: boolean, justSynced: boolean) {
   if (pending > 0) {
-    const text = t('common.sync.syncingPending', { n: pending });
-    return { icon: 'cloud_sync', text, tone: 'working' } as const;
+    const key = pending === 1 ? 'common.sync.syncingPendingOne' : 'common.sync.syncingPending';
+    return { icon: 'cloud_sync', text: t(key, { n: pending }), tone: 'working' } as const;
   }
   if (probing)
     return { icon: 'cloud_sync', text: t('common.sync.syncing'), tone: 'working' } as const;

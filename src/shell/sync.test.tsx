@@ -33,6 +33,7 @@ test.each([
   [{ online: false, probing: true, pending: 1 }, 'Sin conexión · 1 cambio pendiente'],
   [{ online: false, pending: 4 }, 'Sin conexión · 4 cambios pendientes'],
   [{ online: true, probing: true, pending: 4 }, 'Sincronizando 4 cambios…'],
+  [{ online: true, pending: 1 }, 'Sincronizando 1 cambio…'],
   [{ online: true, probing: true }, 'Sincronizando…'],
 ])('%j reads "%s"', (state, text) => {
   act(() => useOfflineStore.setState(state));

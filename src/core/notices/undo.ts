@@ -1,6 +1,8 @@
 import { db } from '../data/database';
 import type { TableName } from '../data/request';
+import { dropQueuedDeletion } from '../offline/dropQueuedDeletion';
 import { isDuplicate } from '../offline/failures';
+import { UNDO_MS } from '../offline/undoTime';
 import { translate } from '../texts';
 import { showToast } from './toast';
 
@@ -16,14 +18,13 @@ export function showUndoToast({ message, onUndo, undoLabel, duration }: Undo) {
     message,
     icon: 'restore',
     action: { label: undoLabel || translate('common.undo'), onClick: onUndo },
-    duration: duration || 7000,
+    duration: duration || UNDO_MS,
   });
 }
 
 /** Puts a deleted row back as it was; false when that failed, which the caller then tells. */
 export async function restoreDeletedRow(table: TableName, row: { id: string } | null | undefined) {
   if (!row) return false;
-  const { dropQueuedDeletion } = await import('../offline/dropQueuedDeletion');
   await dropQueuedDeletion(table, row.id);
   // The row came from this very table.
   const answer = await db.from(table).insert(row as never);

@@ -2,6 +2,7 @@ import { flushQueue, useOfflineStore } from '.';
 import { noConnection } from './fetchAnswer';
 import { exclusively } from './locks';
 import { readQueue } from './queue';
+import { undoTimeLeft } from './undoTime';
 
 /**
  * For server functions that change many rows at once: whatever the user entered before must be among
@@ -13,7 +14,13 @@ export async function drainQueue(tablePrefix = '', { isAutomatic = false } = {})
   // Read from the device, because right after the start the page doesn't know its queue yet.
   const readWaiting = async () =>
     (await readQueue().catch(() => [])).filter(({ table }) => table.startsWith(tablePrefix));
-  if ((await readWaiting()).length === 0) return;
+  const queued = await readWaiting();
+  if (queued.length === 0) return;
+  const undoTime = undoTimeLeft(...queued);
+  if (undoTime > 0 && useOfflineStore.getState().online) {
+    await new Promise((resolve) => setTimeout(resolve, undoTime));
+    return drainQueue(tablePrefix, { isAutomatic });
+  }
   await flushQueue();
   // A replay that was already under way, perhaps in another page, ends before this gets its turn.
   await exclusively('offline_replay', async () => {});

@@ -22,6 +22,7 @@ import {
 } from './replay';
 import { replacesUnseen, withMergedLists } from './seen';
 import { type ConflictChoice, createOfflineStore, type SyncConflict } from './store';
+import { undoTimeLeft } from './undoTime';
 import { type Timer, type WriteRequest, Writes } from './writes';
 
 const NOTHING: ReplayResult = { flushed: 0, failed: 0 };
@@ -122,6 +123,8 @@ export class OfflineLayer {
     for (const table of sent) invalidateTableQueries(this.cache, table);
     if (result.stoppedBy === 'connection') this.store.getState().setOnline(false);
     if (result.stoppedBy) this.probe.keepGoing();
+    const undoTime = undoTimeLeft(...this.queue.operations);
+    if (undoTime > 0) this.#surroundings.timer(() => void this.flush(), undoTime);
     if (result.flushed + result.failed > 0) {
       this.store.getState().setLastSyncAt(Date.now(), result.flushed > 0);
     }
@@ -131,7 +134,9 @@ export class OfflineLayer {
   #hostFor(userId: string, sent: Set<string>): ReplayHost {
     return {
       settled: () => this.#writes.settled(),
-      isHeld: ({ id }) => this.store.getState().conflicts.some((conflict) => conflict.id === id),
+      isHeld: (op) =>
+        undoTimeLeft(op) > 0 ||
+        this.store.getState().conflicts.some((conflict) => conflict.id === op.id),
       queueChanged: (queue) => this.queue.changed(userId, queue),
       stored: (written) => this.queue.own.note(written),
       delivered: ({ table }) => sent.add(table),

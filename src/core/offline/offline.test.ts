@@ -304,6 +304,27 @@ test.each(['discarded', 'kept'])(
   },
 );
 
+test.each(['by the page', 'by the worker, once the page is closed'])(
+  'a deletion that can be undone for a moment holds up nothing, and is sent then: %s',
+  async (sender) => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    onServer('a');
+    device.setReachable(false);
+    await page.from('calendar_events').delete().eq('id', 'a');
+    await page.from('calendar_events').insert({ id: 'b', user_id: me });
+    await reconnect();
+    expect([...device.server.rows.keys()]).toEqual(['a', 'b']);
+
+    if (sender === 'by the page') vi.setSystemTime(Date.now() + 10_000);
+    else {
+      device.close(0);
+      await device.wakeWorker();
+    }
+    await vi.waitFor(() => expect([...device.server.rows.keys()]).toEqual(['b']));
+  },
+);
+
 test.each(['es', 'en'] as const)('every queued table has a name in %s', async (language) => {
   await loadTexts(language, 'modules');
   const t = translator(language);

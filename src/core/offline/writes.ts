@@ -20,7 +20,7 @@ import { OFFLINE_TABLES } from './tables';
 /** A write that takes longer is put on the device meanwhile, in case the page is closed. */
 const BACKUP_MS = 200;
 /** After this the queue takes the write over, and the user can go on. */
-const PATIENCE_MS = 6000;
+export const PATIENCE_MS = 6000;
 
 export interface WriteRequest extends PromiseLike<Answer> {
   abortSignal(signal: AbortSignal): PromiseLike<Answer>;

@@ -1,4 +1,4 @@
-import { must, queryClient } from '@/core/data';
+import { must, queryClient, refresh } from '@/core/data';
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import { db } from '@/core/data/database';
 import type { NewRow, RowEdit } from '@/core/data/ownRows';
@@ -64,5 +64,7 @@ export const useDeleteEvent = () =>
 export async function restoreEvent(copy: EventRow): Promise<boolean> {
   const isRestored = await restoreDeletedRow('calendar_events', copy);
   if (isRestored) upsertCachedRows('calendar_events', [copy]);
+  // Where the deletion was never sent, the server has a later version.
+  refresh(['calendar_events']);
   return isRestored;
 }

@@ -71,18 +71,23 @@ test('offline, a new series is expanded, moved, thinned out, deleted and brought
   unmount();
 });
 
-test('an undone deletion that was never sent keeps what another device has changed', async () => {
-  const { calendarId, unmount } = await openCalendar('event');
-  const event = series(calendarId);
-  await createEvent(event);
-  await connect(false);
-  const copy = await deleteEvent(event.id);
-  await database.asPlatform((sql) => sql(`update calendar_events set title = 'Theirs'`));
-  expect(await restoreEvent(copy as EventRow)).toBe(true);
-  await connect(true);
-  await eventually(() => stored('title', 'calendar_events')).toEqual([{ title: 'Theirs' }]);
-  unmount();
-});
+test.each([false, true])(
+  'undoing an offline deletion keeps what another device has changed; reconnected before: %s',
+  async (isReconnected) => {
+    const { calendarId, result, unmount } = await openCalendar('event');
+    const event = { ...series(calendarId), is_recurring: false };
+    await createEvent(event);
+    await connect(false);
+    const copy = await deleteEvent(event.id);
+    await database.asPlatform((sql) => sql(`update calendar_events set title = 'Theirs'`));
+    await connect(isReconnected);
+    expect(await restoreEvent(copy as EventRow)).toBe(true);
+    await connect(true);
+    await eventually(() => result.current.data).toMatchObject([{ title: 'Theirs' }]);
+    expect(await stored('title', 'calendar_events')).toEqual([{ title: 'Theirs' }]);
+    unmount();
+  },
+);
 
 test('deleting an occurrence keeps the exceptions of another device, or is refused', async () => {
   const { calendarId, unmount } = await openCalendar('event');

@@ -263,9 +263,13 @@ test('offline, a recipe is written, edited twice, deleted and brought back', asy
   await expect.poll(storedBook).toMatchObject(expected);
 });
 
-test.each([true, false])(
-  'undoing a deletion keeps what another device had added, and the photo; online: %s',
-  async (isOnline) => {
+test.each([
+  ['online', true, true],
+  ['offline', false, false],
+  ['after reconnecting', false, true],
+])(
+  'undoing a deletion keeps what another device had added, and the photo: %s',
+  async (_, isOnline, isOnlineAfter) => {
     const recipe = await create({ ...soup, image_path: await upload(photo) });
     await user.client.from('recipe_tags').insert({ recipe_id: recipe.id, tag: 'quick' });
     const before = await storedBook();
@@ -273,6 +277,7 @@ test.each([true, false])(
     const deleted = await remove(recipe);
     if (isOnline) expect(await storedBook()).toEqual([]);
 
+    await connect(isOnlineAfter);
     await restore(deleted);
     await connect(true);
     await expect.poll(() => useOfflineStore.getState().pending).toBe(0);
