@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { readTables } from './catalogue';
 import { openTestDatabase } from './database';
-import { rightsTo, settle } from './reach';
+import { functionsReaching } from './functions';
+import { type Belonging, rightsTo, settle } from './reach';
 import { dependsOnState, enterState } from './states';
 
 /** Views that read past the rules of their tables, on purpose. */
@@ -51,6 +52,22 @@ test("every view keeps to its reader's rights", async () => {
        and not coalesce(reloptions, '{}') @> '{security_invoker=true}' order by relname`,
   );
   expect(views.map(({ name }) => name)).toEqual(openViews);
+});
+
+test('files are open to everybody in these buckets only', async () => {
+  const open = await database.sql('select id from storage.buckets where public order by id');
+  expect(open.map(({ id }) => id)).toEqual(['avatars', 'public-recipe-images']);
+});
+
+test('the live feed, which tells everybody the key of a deleted row, tells no more than an id', async () => {
+  const telling = await database.sql(
+    `select tablename, attname
+     from pg_publication_tables join pg_class on oid = format('%I.%I', schemaname, tablename)::regclass
+     join pg_index on indrelid = pg_class.oid and indisprimary
+     join pg_attribute on attrelid = pg_class.oid and attnum = any (indkey)
+     where atttypid <> 'uuid'::regtype and not has_table_privilege('anon', pg_class.oid, 'select')`,
+  );
+  expect(telling).toEqual([]);
 });
 
 /** What each kind of caller may do with what isn't its own. Whatever isn't named is closed. */
@@ -103,13 +120,57 @@ const invited = { app_collaboration_invites: 'read, add', app_users: 'read' };
 const answered = { app_collaboration_invites: 'read' };
 
 const [ana, eva, friend] = [
-  await database.newUser(),
+  await database.newUser(undefined, { name: 'Ana Ruiz', username: 'ana_ruiz' }),
   await database.newUser(),
   await database.newUser(),
 ];
 const { belongings, parts } = await settle(database, tables, ana, friend);
 // A rule that asks whether there is a parent, and not whose, lets in whoever owns the same.
-await settle(database, tables, eva, friend);
+const { belongings: evas } = await settle(database, tables, eva, friend);
+
+async function reach(caller: string | null, owned: Belonging[]): Promise<Record<string, string>> {
+  const reached: Record<string, string> = {};
+  for (const belonging of owned) {
+    const rights = await rightsTo(database, belonging, caller);
+    if (rights) reached[belonging.name] = rights;
+  }
+  return reached;
+}
+
+test('of what a friend does with shared things, their owner reaches only this', async () => {
+  expect(await reach(ana, parts)).toEqual({
+    app_collaboration_invites: 'read, add',
+    app_project_members: 'read',
+  });
+});
+
+test('a suspended account reaches only this of its own', async () => {
+  const suspended = await database.newUser();
+  await database.sql('update app_users set is_suspended = true where id = $1', [suspended]);
+  const own = await settle(database, tables, suspended, friend);
+  const files = own.belongings.flatMap(({ name, table }) =>
+    table.name === 'storage.objects' ? [[name, 'read, remove']] : [],
+  );
+  expect(await reach(suspended, own.belongings)).toEqual({
+    ...Object.fromEntries(files),
+    ...forVisitors,
+    // What the gates read, and the preferences: a client that finds none starts a new document.
+    app_roles: 'read',
+    app_user_preferences: 'read, change, remove, add',
+    app_user_roles: 'read',
+    app_user_totp: 'read',
+    app_users: 'read',
+  });
+});
+
+test.each([
+  ['a user', eva],
+  ['a visitor', null],
+])('no function gives %s what belongs to others, or changes it', async (_, caller) => {
+  // Signing in with a name needs its address.
+  const open = ['get_email_by_username'];
+  expect(await functionsReaching(database, belongings, evas, caller)).toEqual(open);
+});
 
 interface Caller {
   who: string;
@@ -134,7 +195,7 @@ describe.each([
 ])('with status $status and flags $flags', ({ status, flags, toUsers, toFriends }) => {
   const isNew = status === 1;
   beforeAll(async () => {
-    if (!isNew) await enterState(database, [...belongings, ...parts], friend, status, flags);
+    if (!isNew) await enterState(database, [...belongings, ...parts], eva, status, flags);
   });
 
   test.each<Caller>([
@@ -149,12 +210,10 @@ describe.each([
       eva,
       role,
     ]);
-    const reached: Record<string, string> = {};
-    for (const belonging of belongings) {
-      if (!isNew && !dependsOnState(belonging.table)) continue;
-      const rights = await rightsTo(database, belonging, caller);
-      if (rights) reached[belonging.name] = rights;
-    }
+    const reached = await reach(
+      caller,
+      belongings.filter(({ table }) => isNew || dependsOnState(table)),
+    );
     await database.sql(
       'delete from app_user_roles using app_roles where id = role_id and name = $1',
       [role],

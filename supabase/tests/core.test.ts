@@ -132,8 +132,8 @@ test('users know of each other the card alone, and staff changes no more than it
   ];
   const byId = (columns: string, table: string) => `select ${columns} from ${table} where id = $1`;
   expect(await database.as(ana)(byId('email', 'app_users'), [eva])).toEqual([]);
-  expect(await database.as(ana)(byId('full_name', 'app_user_cards'), [eva])).toEqual([
-    { full_name: 'Eva' },
+  expect(await database.as(ana)(byId('*', 'app_user_cards'), [eva])).toEqual([
+    { id: eva, full_name: 'Eva', username: null, avatar_url: null },
   ]);
   await expect(database.as(null)('select from app_user_cards')).rejects.toMatchObject(refused);
   await expect(
@@ -199,6 +199,12 @@ describe('the console', () => {
     await expect(database.as(support)(change, [support, 'new@example.com'])).rejects.toThrow(
       'another account',
     );
+    for (const ask of [
+      change.replace('$2', `'mine@example.com'`),
+      'select admin_is_email_confirmed($1)',
+    ]) {
+      await expect(database.as(user)(ask, [support]), ask).rejects.toMatchObject(refused);
+    }
   });
 
   test('records a change of address itself, and ends the links that were mailed before', async () => {
@@ -369,6 +375,12 @@ describe('invitations', () => {
     expect(await database.as(ana)('select user_id from app_project_members')).toEqual([
       { user_id: eva },
     ]);
+
+    const [declined] = await database.as(ana)(invite, [ana, mallory, project?.id]);
+    const redirect = `update app_collaboration_invites
+      set status = 'accepted', target_id = gen_random_uuid()`;
+    await expect(database.as(mallory)(redirect)).rejects.toMatchObject(refused);
+    expect(await database.as(mallory)(answer, [declined?.id, 'rejected'])).toHaveLength(1);
     await expect(database.as(mallory)(join, [project?.id, mallory])).rejects.toMatchObject(refused);
   });
 

@@ -176,6 +176,23 @@ function trialsOf({ table, row }: Belonging, caller: string | null): Trial[] {
   });
   const insertable = columns.filter((column) => column.insertable).map((column) => column.name);
   const copy = Object.fromEntries(insertable.map((name) => [name, row[name]]));
+  const keys = columns.filter(({ updatable, inKey }) => updatable && inKey).map(({ name }) => name);
+  /** Gives the caller's own rows away, into the place of the other's. */
+  const giveAway: Trial = {
+    right: 'add',
+    async succeeds(sql, asCaller) {
+      await drop(sql);
+      // Rows that hang on the caller's would hold it back, and not every row has some.
+      await sql(`set local session_replication_role = 'replica'`);
+      await asCaller(
+        `update ${name} set (${keys}) =
+           (select ${keys} from jsonb_populate_record(null::${name}, $1::text::jsonb))`,
+        [given],
+      );
+      const place = columns.filter(({ inKey }) => inKey).map(({ name }) => [name, row[name]]);
+      return (await findRows(sql, table, Object.fromEntries(place))).length > 0;
+    },
+  };
   const isPerson = ({ target }: ForeignKey) => people.includes(target);
   const signatures = foreignKeys.filter(isPerson).flatMap((key) => key.columns);
   const signed = Object.fromEntries(
@@ -192,6 +209,9 @@ function trialsOf({ table, row }: Belonging, caller: string | null): Trial[] {
     ...(insertable.length > 0 ? [add(copy)] : []),
     // In the caller's own name, but under the other's parent.
     ...(insertable.length > 0 && hasParent ? [add(signed)] : []),
+    ...(keys.length > 0 ? [giveAway] : []),
+    // Into the other's folder, under a folder with the caller's name.
+    ...(table === files ? [add({ ...copy, name: `${row.name}/${caller}/photo.png` })] : []),
   ];
 }
 
