@@ -1,5 +1,12 @@
-import { defineQuery, must, refresh, useUserMutation, useUserQuery } from '@/core/data';
-import { updateCachedRow } from '@/core/data/cachedRows';
+import {
+  defineQuery,
+  must,
+  queryClient,
+  refresh,
+  useUserMutation,
+  useUserQuery,
+} from '@/core/data';
+import { removeCachedRow, updateCachedRow } from '@/core/data/cachedRows';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { type NewRow, ownRows } from '@/core/data/ownRows';
@@ -72,7 +79,25 @@ export const useAddGrades = () =>
   });
 
 export const useUpdateGrade = () => useUserMutation(gradeRows.update);
-export const useDeleteGrade = () => useUserMutation(gradeRows.remove);
+
+/**
+ * Deletes a cut only while it has the grade that its user saw, also when the queue sends the deletion
+ * later. Resolves with the cut as it is now if another device has changed the grade.
+ */
+export const useDeleteGrade = () =>
+  useUserMutation(async (userId, { id, average, isPending }: Grade): Promise<Grade | undefined> => {
+    const deletion = db.from('academic_grades').delete().eq('user_id', userId).eq('id', id);
+    const seen = isPending ? deletion.is('average', null) : deletion.eq('average', average);
+    // A queued deletion returns null.
+    const deleted: unknown[] | null = await must(seen.select('id'));
+    if (deleted?.length === 0) {
+      const grades = await queryClient.fetchQuery({ ...gradesQuery(), staleTime: 0 });
+      const changed = shown(grades).find((grade) => grade.id === id);
+      if (changed) return changed;
+    }
+    removeCachedRow('academic_grades', id);
+    return undefined;
+  });
 
 export const useDeleteSubjectGrades = () =>
   useUserMutation(

@@ -144,7 +144,9 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
     if (fault) return showError(messages[fault]);
 
     const isListed = (id: string) => lines.some((line) => line.id === id);
-    const changed = cuts.find((cut) => !isListed(cut.id) && isChangedElsewhere(cut));
+    const removed = cuts.filter(({ id }) => stored.has(id) && !isListed(id));
+    let changed = removed.find(isChangedElsewhere);
+    for (const cut of changed ? [] : removed) changed ??= await remove.mutateAsync(cut);
     if (changed) {
       const line = toLine(changed);
       stored.set(line.id, line);
@@ -163,9 +165,6 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
         setLines((now) => now.filter(({ id }) => id !== line.id));
         return showError(t('academicPage.grades.gone', { name: line.title }));
       }
-    }
-    for (const id of stored.keys()) {
-      if (!isListed(id)) await remove.mutateAsync(id);
     }
     onClose();
   };

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { showError } from '@/core/notices/toast';
 import { readLocal, writeLocal } from '@/core/platform/localValues';
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
@@ -145,7 +146,10 @@ function CutList({ subject, cuts }: { subject: Subject; cuts: Grade[] }) {
         <DeleteDialog
           title={t('academic.deleteGradeTitle')}
           message={t('academic.deleteGradeMessage')}
-          onDelete={() => remove.mutateAsync(doomed.id)}
+          onDelete={async () => {
+            const changed = await remove.mutateAsync(doomed);
+            if (changed) showError(t('academicPage.grades.changed', { name: changed.title }));
+          }}
           onClose={stopAsking}
         />
       )}

@@ -5,9 +5,8 @@ const { queryClient } = await import('@/core/data');
 const { NotificationService } = await import('@/core/notices/deviceNotifications');
 const { usePreferencesStore } = await import('@/core/preferences');
 const { useRestoreBackup } = await import('../data/backup');
-const { useAddGrade, useAddGrades, useConvertGrades, useUpdateGrade } = await import(
-  '../data/grades'
-);
+const { useAddGrade, useAddGrades, useConvertGrades, useDeleteGrade, useUpdateGrade } =
+  await import('../data/grades');
 const { useAddProject } = await import('../data/projects');
 const { useAddResource, useDeleteSubjectResources } = await import('../data/resources');
 const semesters = await import('../data/semesters');
@@ -204,6 +203,23 @@ describe('grades', () => {
     await write(useAddGrades)(weights.map((weight) => ({ weight })));
     await connect(true);
     expect((await readStudies()).grades.map(({ weight }) => weight)).toEqual(weights);
+  });
+
+  it('stay when another device has changed them since their user saw them', async () => {
+    const [pending, graded] = [{ ...grade(0), average: null }, grade(3.3)];
+    await write(useAddGrades)([pending, graded]);
+    const [first, second] = (await readStudies()).grades;
+    if (!first || !second) throw new Error('The grades did not load');
+    await sql('update academic_grades set average = 4.5 where user_id = $1', [user.id]);
+    expect(await write(useDeleteGrade)(first)).toMatchObject({ average: 4.5 });
+
+    await connect(false);
+    await write(useDeleteGrade)(second);
+    await connect(true);
+    expect(await averages()).toEqual([4.5, 4.5]);
+
+    for (const seen of (await readStudies()).grades) await write(useDeleteGrade)(seen);
+    expect(await averages()).toEqual([]);
   });
 
   it('are converted with their items and the scale, once', async () => {
