@@ -42,6 +42,10 @@ export function explain(error: unknown): never {
   const { code, message } = error as NodeJS.ErrnoException;
   if (code === 'EADDRINUSE') {
     console.error(`Port ${settings.port} is taken: choose another, as in PORT=4311 npm start.`);
+  } else if (code === 'ERR_SOCKET_BAD_PORT') {
+    console.error('PORT must be a number from 1 to 65535.');
+  } else if (code === 'ENOTFOUND' || code === 'EADDRNOTAVAIL') {
+    console.error('HOST must be an address of this machine, or 0.0.0.0 for all of them.');
   } else if (code === 'EBUSY') console.error(message);
   else console.error(error);
   process.exit(1);

@@ -79,8 +79,10 @@ interface AdminUserRowProps {
 
 function AdminUserRow({ user, onOpenManageUser }: AdminUserRowProps) {
   const { t } = useTranslation();
+  // A phone has room for two chips in a line.
+  const shown = user.is_suspended ? 1 : 2;
   return (
-    <div className="flex h-full items-center gap-3 border-t border-outline-variant/60">
+    <div className="flex h-full items-center gap-1 border-t border-outline-variant/60 sm:gap-3">
       <div className="max-sm:hidden">
         <IconTile icon="person" color={TONES.neutral} />
       </div>
@@ -95,11 +97,18 @@ function AdminUserRow({ user, onOpenManageUser }: AdminUserRowProps) {
         </div>
         <div className="flex gap-1 overflow-hidden">
           {user.is_suspended && <Chip tone="error">{t('admin.dashboard.suspended')}</Chip>}
-          {user.roles.map(({ id, name }) => (
-            <Pill key={id} color={TONES[ROLE_TONES[name] ?? 'primary']} className="uppercase">
+          {user.roles.map(({ id, name }, at) => (
+            <Pill
+              key={id}
+              color={TONES[ROLE_TONES[name] ?? 'primary']}
+              className={`uppercase max-sm:px-1.5 ${at < shown ? '' : 'max-sm:hidden'}`}
+            >
               {name}
             </Pill>
           ))}
+          {user.roles.length > shown && (
+            <Chip className="px-1.5 sm:hidden">{`+${user.roles.length - shown}`}</Chip>
+          )}
         </div>
       </div>
       <IconButton
