@@ -48,6 +48,8 @@ const layer = new OfflineLayer({
 export const useOfflineStore = layer.store;
 export const probeHealth = layer.probe.run;
 export const flushQueue = () => layer.flush();
+export const sendTogether = (userId: string, operations: OfflineOperation[]) =>
+  layer.sendTogether(userId, operations);
 export const discardWrite = (operation: OfflineOperation) => layer.discard(operation);
 /** Discards the signed-in user's queued writes. */
 export const clearQueue = () => layer.queue.change(() => []);

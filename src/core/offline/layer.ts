@@ -71,6 +71,8 @@ export class OfflineLayer {
   });
   /** How often the database has failed on a queued write, by its id. */
   readonly #failures = new Map<string, number>();
+  /** Queued writes whose caller tells the user of a refusal, and the lists in which it finds theirs. */
+  readonly #awaited = new Map<string, string[]>();
   #replaying = false;
   #askedAgain = false;
 
@@ -96,6 +98,25 @@ export class OfflineLayer {
       this.#replaying = false;
       if (this.#askedAgain) void this.flush();
     }
+  }
+
+  /**
+   * Puts writes on the device in one piece before the first is sent: closing the page doesn't part them.
+   * Returns the ids of those that the database has refused.
+   */
+  async sendTogether(userId: string, operations: OfflineOperation[]): Promise<string[]> {
+    const refused: string[] = [];
+    for (const { id } of operations) this.#awaited.set(id, refused);
+    try {
+      await this.queue.change((queue) => [...queue, ...operations], userId);
+      this.#surroundings.queued();
+      await this.flush();
+      // A replay that was already under way sends them too.
+      await exclusively('offline_replay', async () => {});
+    } finally {
+      for (const { id } of operations) this.#awaited.delete(id);
+    }
+    return refused;
   }
 
   /** Gives a queued write up. The database then refuses those that need its rows, which is told. */
@@ -140,7 +161,11 @@ export class OfflineLayer {
       queueChanged: (queue) => this.queue.changed(userId, queue),
       stored: (written) => this.queue.own.note(written),
       delivered: ({ table }) => sent.add(table),
-      refused: (op) => tellRefusal([op]),
+      refused: async (op) => {
+        const refused = this.#awaited.get(op.id);
+        if (refused) refused.push(op.id);
+        else await tellRefusal([op]);
+      },
       failed: (op) => this.#countFailure(op),
       conflicts: (op, serverRow) => {
         console.warn(`Conflict in ${op.table}, operation ${op.id}`);

@@ -5,7 +5,7 @@ import { loadTexts } from '../texts/documents';
 import { translator } from '../texts/lookup';
 import { isNetworkError } from './failures';
 import { nameOfTable } from './names';
-import { markSeen, type Row } from './operation';
+import { markSeen, newOperation, type Row } from './operation';
 import { keepPendingShown } from './optimistic';
 import { readQueue } from './queue';
 import { Device, type Page } from './soak.device';
@@ -378,6 +378,28 @@ test('a write outlives a page that is closed while it hangs', async () => {
   page = await device.open(0);
   await page.flush();
   expect(stored('a')).toBeDefined();
+});
+
+test.each([
+  ['the page is closed after the first requests', '', 230],
+  ['one row is refused after that', 'somebody else', 1],
+])('writes that belong together arrive whole, each or not at all: %s', async (_, owner, count) => {
+  const answer = { filters: [], select: null, single: false, maybeSingle: false };
+  const rows = Array.from({ length: 230 }, (_row, n) => ({ id: `row ${n}`, user_id: me }));
+  if (owner) rows[220] = { id: 'not mine', user_id: owner };
+  const inserts = [[{ id: 'parent', user_id: me }], rows].map((payload) =>
+    newOperation({ table: 'recipes', method: 'insert', payload, ...answer }, me),
+  );
+  device.server.faults = ['none', 'none', 'hangs'];
+  void page.run(() => page.layer.sendTogether(me, inserts));
+  while (device.server.faults.length > 0) await turns(1);
+  expect(device.server.rows.size).toBe(101);
+  // Another device deletes one of those that it can see.
+  device.server.rows.delete('row 5');
+  page = await device.open(0);
+  await page.flush();
+  expect(device.server.rows.size).toBe(count);
+  expect(state().pending).toBe(0);
 });
 
 test('a write whose loss shows late still comes before what the user did after it', async () => {

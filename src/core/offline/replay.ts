@@ -10,6 +10,7 @@ import {
   namesRows,
   type OfflineOperation,
   type Row,
+  rowsOf,
   touchSameRow,
   type WriteRecord,
 } from './operation';
@@ -141,7 +142,40 @@ function nextToSend(queue: OfflineOperation[], postponed: Set<string>, host: Rep
   });
 }
 
+/** They are stored well within the server's time, and an address has room for their ids. */
+const ROWS_AT_ONCE = 100;
+
+/** An insert of many rows takes several requests, and is stored whole or not at all in the end. */
 async function deliver(client: PostgrestClient, operation: OfflineOperation): Promise<Outcome> {
+  const rows = rowsOf(operation);
+  if (operation.method !== 'insert' || rows.length <= ROWS_AT_ONCE) {
+    return deliverAtOnce(client, operation);
+  }
+  const stored: unknown[] = [];
+  for (let from = 0; from < rows.length; from += ROWS_AT_ONCE) {
+    const payload = rows.slice(from, from + ROWS_AT_ONCE);
+    const outcome = await deliverAtOnce(client, { ...operation, payload }, { isPart: true });
+    if (outcome.is === 'refused') return takeBack(client, operation, rows.slice(0, from));
+    if (outcome.is !== 'stored') return outcome;
+    stored.push(outcome.rows);
+  }
+  return { is: 'stored', rows: stored.flat() };
+}
+
+async function takeBack(client: PostgrestClient, { table }: OfflineOperation, rows: Row[]) {
+  for (let from = 0; from < rows.length; from += ROWS_AT_ONCE) {
+    const ids = rows.slice(from, from + ROWS_AT_ONCE).map(({ id }) => id);
+    const undelivered = whyUndelivered(await client.from(table).delete().in('id', ids));
+    if (undelivered) return undelivered;
+  }
+  return { is: 'refused' } as const;
+}
+
+async function deliverAtOnce(
+  client: PostgrestClient,
+  operation: OfflineOperation,
+  { isPart = false } = {},
+): Promise<Outcome> {
   if (!namesRows(operation)) return { is: 'refused' };
   const early = await checkConflict(client, operation);
   if (early) return early;
@@ -150,7 +184,7 @@ async function deliver(client: PostgrestClient, operation: OfflineOperation): Pr
   const undelivered = whyUndelivered(answer);
   if (undelivered) return undelivered;
   return operation.method === 'insert' && isDuplicate(answer)
-    ? findStored(client, operation)
+    ? findStored(client, operation, isPart)
     : { is: 'refused' };
 }
 
@@ -182,13 +216,19 @@ async function checkConflict(
 }
 
 /** An insert refused because its own rows are there has been stored by an earlier attempt. */
-async function findStored(client: PostgrestClient, operation: OfflineOperation): Promise<Outcome> {
+async function findStored(
+  client: PostgrestClient,
+  operation: OfflineOperation,
+  isPart: boolean,
+): Promise<Outcome> {
   const ids = namedRowIds(operation);
   const answer: Answer = await findRows(client, operation);
   const undelivered = whyUndelivered(answer);
   if (undelivered) return undelivered;
   const rows = (answer.data ?? []) as Row[];
-  return ids.length > 0 && rows.length === ids.length ? { is: 'stored', rows } : { is: 'refused' };
+  // While the rest of a long list waited, another device may have deleted some of its rows.
+  const isStored = isPart ? rows.length > 0 : ids.length > 0 && rows.length === ids.length;
+  return isStored ? { is: 'stored', rows } : { is: 'refused' };
 }
 
 /** The rows that a write names by their ids. */

@@ -1,5 +1,6 @@
 import { useUserMutation } from '@/core/data';
-import { type NewRow, ownRows } from '@/core/data/ownRows';
+import { ownRows } from '@/core/data/ownRows';
+import { insertTogether, type RowsOfTable } from '@/core/offline/insertTogether';
 import { randomUuid } from '@/core/offline/operation';
 import { LISTED_TABLES } from './tables';
 
@@ -17,7 +18,7 @@ type Table = (typeof RESTORED)[number]['table'];
 /** Adds copies of a backup's semesters, subjects and projects, all of them or none. */
 export async function restoreAcademicBackup(userId: string, text: string) {
   const backup: Element = JSON.parse(text);
-  const inserted: { table: Table; id: string }[] = [];
+  const inserts: RowsOfTable[] = [];
   const copies = new Map<unknown, string>();
   const owned = new Map<Table, Promise<{ id: string }[]>>();
 
@@ -29,29 +30,19 @@ export async function restoreAcademicBackup(userId: string, text: string) {
     return (await owned.get(table))?.some(({ id }) => id === oldId) ? oldId : null;
   }
 
-  try {
-    for (const [level, { list, table, link }] of RESTORED.entries()) {
-      const elements = backup[list];
-      const parent = RESTORED[level - 1];
-      for (const element of Array.isArray(elements) ? (elements as Element[]) : []) {
-        // With its old `updated_at`, an archived semester would be purged at the next read.
-        const { id: oldId, updated_at: _changed, subtasks: _subtasks, ...row } = element;
-        if (link && parent) row[link] = await resolve(parent.table, row[link]);
-        const id = randomUuid();
-        // Noted first: an insert that fails may have been stored all the same.
-        inserted.push({ table, id });
-        await ownRows(table).insert(userId, { ...row, id } as NewRow<Table>);
-        copies.set(oldId, id);
-      }
+  for (const [level, { list, table, link }] of RESTORED.entries()) {
+    const elements = backup[list];
+    const parent = RESTORED[level - 1];
+    for (const element of Array.isArray(elements) ? (elements as Element[]) : []) {
+      // With its old `updated_at`, an archived semester would be purged at the next read.
+      const { id: oldId, updated_at: _changed, subtasks: _subtasks, ...row } = element;
+      if (link && parent) row[link] = await resolve(parent.table, row[link]);
+      const id = randomUuid();
+      inserts.push({ table, rows: [{ ...row, id }] });
+      copies.set(oldId, id);
     }
-  } catch (error) {
-    for (const { table, id } of inserted.reverse()) {
-      await ownRows(table)
-        .remove(userId, id)
-        .catch((failure) => console.error('A restored row could not be taken back:', failure));
-    }
-    throw error;
   }
+  await insertTogether(userId, inserts);
 }
 
 export const useRestoreBackup = () =>

@@ -1,7 +1,7 @@
-import { allRows, isDuplicateRow, must, patchQuery, refresh, useUserMutation } from '@/core/data';
-import { db } from '@/core/data/database';
+import { allRows, isDuplicateRow, patchQuery, useUserMutation } from '@/core/data';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { dropQueuedDeletion } from '@/core/offline/dropQueuedDeletion';
+import { insertTogether } from '@/core/offline/insertTogether';
 import { randomUuid } from '@/core/offline/operation';
 import { type FileEntry, importedColumns } from '../rules/bookFile';
 import {
@@ -101,34 +101,17 @@ export const useRestoreRecipe = () =>
 export const useReadLatestBook = () =>
   useUserMutation((userId) => drainQueue().then(() => readRecipes(userId)));
 
-/** As many ids as fit into the address of the request that takes them back. */
-const IMPORT_BATCH = 100;
-
 /** Adds all entries or none, and returns how many. */
 export const useImportRecipes = () =>
   useUserMutation(async (userId, entries: FileEntry[]) => {
     const now = Date.now();
-    const recipes = entries.map((parts, place) => {
+    const rows = entries.map((parts, place) => {
       const id = randomUuid();
       // A millisecond apart, so that the book lists them in the order of the file.
       const created_at = new Date(now - place).toISOString();
       return { ...importedColumns(id, parts), ...listColumns(parts), created_at };
     });
-    const started: string[][] = [];
-    try {
-      for (let from = 0; from < recipes.length; from += IMPORT_BATCH) {
-        const batch = recipes.slice(from, from + IMPORT_BATCH);
-        started.push(batch.map(({ id }) => id));
-        await recipeRows.insertMany(userId, batch);
-      }
-    } catch (error) {
-      for (const ids of started) {
-        // The first error is the one to report.
-        await must(db.from('recipes').delete().in('id', ids)).catch(console.error);
-      }
-      refresh(BOOK.refreshes);
-      throw error;
-    }
+    if (rows.length > 0) await insertTogether(userId, [{ table: 'recipes', rows }]);
     return entries.length;
   }, BOOK);
 

@@ -313,7 +313,7 @@ test('an import adds every recipe with its own lists and in order, or none', asy
     prep_steps: [{ instruction: `Hervir ${n}` }],
   }));
   const spoilt = entries.with(120, { ...soup, title: 'Sopa', prep_steps: burnt });
-  await expect(importBook(spoilt)).rejects.toThrow('check constraint');
+  await expect(importBook(spoilt)).rejects.toThrow('refused');
   expect(await storedBook()).toEqual([]);
 
   expect(await importBook(entries)).toBe(130);

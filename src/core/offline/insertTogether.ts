@@ -1,0 +1,33 @@
+import { refresh } from '../data';
+import { db } from '../data/database';
+import { must, type TableName } from '../data/request';
+import { sendTogether } from '.';
+import { namedRowIds, newOperation, type Row } from './operation';
+
+export interface RowsOfTable {
+  table: TableName;
+  rows: (Row & { id: string })[];
+}
+
+/**
+ * Stores rows that take several requests, parents first, and throws without a trace if the database
+ * refuses any of them. Once begun, all arrive, also when the page is closed or the connection is lost.
+ */
+export async function insertTogether(userId: string, inserts: RowsOfTable[]): Promise<void> {
+  const operations = inserts.map(({ table, rows }) => {
+    const payload = rows.map((row) => ({ ...row, user_id: userId }));
+    const answer = { select: null, single: false, maybeSingle: false };
+    return newOperation({ table, method: 'insert', payload, filters: [], ...answer }, userId);
+  });
+  const refused = await sendTogether(userId, operations);
+  if (refused.length === 0) return;
+  for (const operation of operations.toReversed()) {
+    if (refused.includes(operation.id)) continue;
+    const request = db.from(operation.table as TableName).delete();
+    await must(request.in('id', namedRowIds(operation))).catch((error) =>
+      console.error('An inserted row could not be taken back:', error),
+    );
+  }
+  refresh(inserts.map(({ table }) => table));
+  throw new Error('The database has refused some of the rows');
+}
