@@ -307,7 +307,8 @@ test('two of the staff answer a chat and a visitor’s ticket', async ({
   const reply = field(page, 'Escribe tu respuesta aquí...');
   await expect(reply).toHaveValue('');
   await reply.fill('Ya está devuelto');
-  await button(page, 'Responder').click();
+  await button(page, 'Responder').dblclick();
+  await expect(reply).toBeFocused();
   await expectText(page, `Email enviado a ${address}`);
   expect((await services.mails()).find(({ to }) => to === address)?.text).toContain(
     'Ya está devuelto',

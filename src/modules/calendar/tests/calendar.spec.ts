@@ -200,7 +200,8 @@ test('a habit and the cycle, from the settings to their metrics; refusals are re
   await saveSheet(page, 'Cancelar');
 
   await page.goto('/calendar');
-  await press(page, 'Marcar completado');
+  await button(page, 'Marcar completado').press('Enter');
+  await expect(button(page, 'Editar registro')).toBeFocused();
   await press(page, 'Editar registro');
   await page.getByLabel('Descripción').fill('Piernas');
   await refuseOnce('calendar_tracking_logs');
