@@ -51,7 +51,9 @@ async function push({ title, message, target_url, target_button_text }: Pushed) 
   }
 }
 
-async function translateTexts(texts: Pick<Announcement, 'title' | 'message'>) {
+type Words = Pick<Announcement, 'title' | 'message'>;
+
+async function translateTexts(texts: Words) {
   const [title, message] = await Promise.all([
     machineTranslateBounded(texts.title, 'en'),
     machineTranslateBounded(texts.message, 'en'),
@@ -87,16 +89,30 @@ export async function createAnnouncement(id: string, columns: AnnouncementColumn
   return { untranslated: !isTranslated, noPush } satisfies Shortfalls;
 }
 
+const readAnnouncement = (id: string) => must(rows().select().eq('id', id).single());
+
+const isSameWords = (one: Words, other: Words | undefined) =>
+  one.title === other?.title && one.message === other.message;
+
 /** `seen` is the row that the form showed; the list that it came from may be hours old. */
-export async function editAnnouncement(seen: Announcement, changes: Partial<AnnouncementColumns>) {
-  const stored = await must(rows().select().eq('id', seen.id).single());
+export async function editAnnouncement(
+  seen: Announcement,
+  changes: Partial<AnnouncementColumns>,
+): Promise<Shortfalls> {
+  const stored = await readAnnouncement(seen.id);
   refuseUnseen<Announcement>(changes, seen, stored);
-  const { en, isTranslated } = await translateTexts({ ...stored, ...changes });
-  // A failed translation of the same words must not replace a good one.
-  const keepsEnglish = !isTranslated && !('title' in changes || 'message' in changes);
-  const columns = keepsEnglish ? changes : { ...changes, translations: { en } };
-  if (Object.keys(columns).length > 0) await update(seen.id, columns);
-  return { untranslated: !isTranslated && !keepsEnglish } satisfies Shortfalls;
+  const words = { ...stored, ...changes };
+  const { en: known } = (stored.translations ?? {}) as { en?: Words };
+  // After a failed translation the English words are the original ones.
+  if (isSameWords(words, stored) && known && !isSameWords(stored, known)) {
+    if (Object.keys(changes).length > 0) await update(seen.id, changes);
+    return { untranslated: false };
+  }
+  const { en, isTranslated } = await translateTexts(words);
+  // A colleague may have stored other words meanwhile.
+  if (!isSameWords(await readAnnouncement(seen.id), stored)) return editAnnouncement(seen, changes);
+  await update(seen.id, { ...changes, translations: { en } });
+  return { untranslated: !isTranslated };
 }
 
 export const setAnnouncementActive = (id: string, is_active: boolean) => update(id, { is_active });

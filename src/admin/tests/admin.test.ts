@@ -165,6 +165,20 @@ test('an edit from an old list translates the present words, and replaces none u
   const words = { title: 'ADIÓS', message: 'MAÑANA' };
   expect(await read()).toMatchObject({ title: 'adiós', translations: { en: words } });
 
+  const translate = answers['translate_a/single'];
+  answers['translate_a/single'] = refuse;
+  expect(await editAnnouncement(await read(), { type: 'error' })).toEqual({ untranslated: false });
+  answers['translate_a/single'] = async (...request) => {
+    await sql("update app_announcements set message = 'luego' where id = $1", [id]);
+    return translate?.(...request) as Response;
+  };
+  await editAnnouncement(await read(), { title: 'vuelvo' });
+  expect(await read()).toMatchObject({
+    message: 'luego',
+    translations: { en: { title: 'VUELVO', message: 'LUEGO' } },
+  });
+  await editAnnouncement(await read(), { title: 'adiós' });
+
   const refused = await editAnnouncement(old, { title: 'buenas' }).catch((error) => error);
   expect(refused).toMatchObject({ summary: 'adiós' });
   await editAnnouncement(refused.stored, { title: 'buenas' });

@@ -20,7 +20,7 @@ import {
   type ReplayResult,
   replayQueue,
 } from './replay';
-import { replacesUnseen, withMergedLists } from './seen';
+import { mergedOnto, replacesUnseen } from './seen';
 import { type ConflictChoice, createOfflineStore, type SyncConflict } from './store';
 import { undoTimeLeft } from './undoTime';
 import { type Timer, type WriteRequest, Writes } from './writes';
@@ -173,7 +173,8 @@ export class OfflineLayer {
         // With the edits that followed it, because these go with it.
         const edits = this.queue.operations.filter((other) => touchSameRow(other, op));
         const localRow = Object.assign({}, payload, ...edits.map((edit) => edit.payload));
-        this.store.getState().addConflict({ id, table, localRow, serverRow, op });
+        const seen = Object.assign({}, ...edits.map((edit) => edit.seen).reverse());
+        this.store.getState().addConflict({ id, table, localRow, serverRow, op: { ...op, seen } });
       },
     };
   }
@@ -191,15 +192,17 @@ export class OfflineLayer {
 
   async #resolve({ id, table, serverRow, op }: SyncConflict, choice: ConflictChoice) {
     if (choice === 'server') {
-      // Later edits of the same values would bring the same question.
+      // Later edits of the same values would bring the same question, and a deletion would take the row.
       const isAnswered = (other: OfflineOperation) =>
-        other.id === id || (touchSameRow(other, op) && replacesUnseen(serverRow, other));
+        other.id === id ||
+        (touchSameRow(other, op) &&
+          (other.method === 'delete' || replacesUnseen(serverRow, other)));
       await this.queue.change((queue) => queue.filter((other) => !isAnswered(other)));
     } else {
       // An update holds only what the user changed, so sending it merges it with the server's row.
       await this.queue.change((queue) =>
-        withMergedLists(queue, op, serverRow).map((other) =>
-          other.id === id ? { ...other, force: true, held: false } : other,
+        mergedOnto(serverRow, op, queue).map((other) =>
+          other.id === id ? { ...other, held: false } : other,
         ),
       );
     }

@@ -209,6 +209,58 @@ describe('conflicts', () => {
     expect(stored('a')).toMatchObject(row);
   });
 
+  test('what the other device changes while the question is open is asked about too', async () => {
+    onServer('a', { title: 'Old', updated_at: SEEN });
+    device.setReachable(false);
+    await rename('Mine', { title: 'Old', updated_at: SEEN });
+    Object.assign(stored('a') ?? {}, later, { title: 'Theirs' });
+    await reconnect();
+    device.server.update(stored('a') ?? {}, { title: 'Newest' });
+    const merge = () =>
+      page.run(() => state().resolveConflict(state().conflicts[0]?.id ?? '', 'merge'));
+    await merge();
+    await turns(100);
+    expect(state().conflicts).toMatchObject([{ serverRow: { title: 'Newest' } }]);
+    await merge();
+    await turns(100);
+    expect(stored('a')).toMatchObject({ title: 'Mine' });
+  });
+
+  test('the question names what later edits replace too, and the server’s row outlives a deletion', async () => {
+    const seen = { title: 'Old', note: 'Old', updated_at: SEEN };
+    onServer('a', seen);
+    device.setReachable(false);
+    await rename('Mine', seen);
+    await transactions()
+      .update(markSeen({ note: 'Mine' }, seen))
+      .eq('id', 'a');
+    await transactions().delete().eq('id', 'a');
+    Object.assign(stored('a') ?? {}, later);
+    await reconnect();
+    const [conflict] = state().conflicts;
+    expect(conflict?.op.seen).toEqual(seen);
+    await page.run(() => state().resolveConflict(conflict?.id ?? '', 'server'));
+    await turns(100);
+    expect(state()).toMatchObject({ pending: 0, conflicts: [] });
+    expect(stored('a')).toMatchObject(later);
+  });
+
+  test('lists of days merge without a question, through a later edit too', async () => {
+    const seen = { days: ['1', '8'], updated_at: SEEN };
+    onServer('a', seen);
+    device.setReachable(false);
+    for (const days of [
+      ['1', '8', '15'],
+      ['1', '15', '29'],
+    ]) {
+      await transactions().update(markSeen({ days }, seen)).eq('id', 'a');
+    }
+    Object.assign(stored('a') ?? {}, later, { days: ['1', '8', '22'] });
+    await reconnect();
+    expect(state()).toMatchObject({ pending: 0, conflicts: [] });
+    expect(stored('a')).toMatchObject({ days: ['1', '15', '29', '22'] });
+  });
+
   test('merging keeps what both devices have done to a list, through a later edit too', async () => {
     const slots = (...days: string[]) => days.map((day) => ({ day }));
     const seen = { days: ['mon', 'fri'], slots: slots('mon'), updated_at: SEEN };

@@ -28,8 +28,6 @@ export interface OfflineOperation extends WriteRecord {
   userId: string;
   /** When it was queued, by the device's clock. */
   createdAt: string;
-  /** The user has decided a conflict: send it without another check. */
-  force?: boolean;
   /** It waits for the user's decision; only a page can ask. */
   held?: boolean;
   /** It was queued while its page was still sending it: see `holdWrite`. */

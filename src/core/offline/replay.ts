@@ -16,7 +16,15 @@ import {
 } from './operation';
 import { changeQueue, type QueueChange, readQueue } from './queue';
 import { holdsAlready } from './sameValues';
-import { isNewer, replacesUnseen, type Written, withWritten, writtenBy } from './seen';
+import {
+  isMergeable,
+  isNewer,
+  mergedOnto,
+  replacesUnseen,
+  type Written,
+  withWritten,
+  writtenBy,
+} from './seen';
 
 /** A request that hangs longer counts as lost; sending it again does no harm. */
 const TIMEOUT_MS = 30_000;
@@ -101,7 +109,12 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
       continue;
     }
     if (outcome.is === 'conflict') {
-      host.conflicts(operation, outcome.serverRow);
+      const { serverRow } = outcome;
+      if (isMergeable(serverRow, operation)) {
+        await change((current) => mergedOnto(serverRow, operation, current));
+        continue;
+      }
+      host.conflicts(operation, serverRow);
       await change((current) =>
         current.map((other) => (other.id === operation.id ? { ...other, held: true } : other)),
       );
@@ -201,8 +214,8 @@ async function checkConflict(
   operation: OfflineOperation,
 ): Promise<Outcome | undefined> {
   const id = getTargetId(operation);
-  const { method, force, seen } = operation;
-  if (method !== 'update' || force || !id || !seen) return undefined;
+  const { method, seen } = operation;
+  if (method !== 'update' || !id || !seen) return undefined;
   const answer: Answer = await client.from(operation.table).select('*').eq('id', id).maybeSingle();
   const undelivered = whyUndelivered(answer);
   if (undelivered) return undelivered;

@@ -35,28 +35,45 @@ export function replacesUnseen(serverRow: Row, { payload, seen }: WriteRecord): 
   });
 }
 
+/** Whether nothing differs but lists of days and the like, which merge without a question. */
+export const isMergeable = (serverRow: Row, write: WriteRecord) =>
+  !replacesUnseen(serverRow, {
+    ...write,
+    payload: Object.fromEntries(
+      Object.entries(write.payload ?? {}).filter(
+        ([column]) => ![serverRow, write.seen, write.payload].every((row) => isPlain(row, column)),
+      ),
+    ),
+  });
+
+const isPlain = (row: unknown, column: string) => {
+  const list = (row as Row)[column];
+  return Array.isArray(list) && list.every((item) => typeof item !== 'object');
+};
+
 /**
- * The queue with the lists in a row's updates, such as days or classes, merged with those of the server.
- * Each update builds on the one before it.
+ * The queue with a row's updates put onto the server's row, whose values then count as seen. Lists, such
+ * as days or classes, are merged. Each update builds on the one before it.
  */
-export function withMergedLists<Write extends WriteRecord>(
-  queue: Write[],
-  row: WriteRecord,
+export function mergedOnto<Write extends WriteRecord>(
   serverRow: Row,
+  row: WriteRecord,
+  queue: Write[],
 ): Write[] {
   let stored = serverRow;
   let own: Row = {};
   return queue.map((write) => {
     if (write.method !== 'update' || !touchSameRow(write, row)) return write;
-    const seen = { ...write.seen, ...own };
+    const before = { ...write.seen, ...own };
     const merge = ([column, value]: [string, unknown]) => {
-      const lists = [stored[column], seen[column], value] as const;
+      const lists = [stored[column], before[column], value] as const;
       return [column, lists.every(Array.isArray) ? mergeLists(...(lists as Lists)) : value];
     };
     const payload: Row = Object.fromEntries(Object.entries(write.payload as Row).map(merge));
+    const seen = seenBy(payload, stored);
     stored = { ...stored, ...payload };
     own = { ...own, ...write.payload };
-    return { ...write, payload };
+    return { ...write, payload, seen };
   });
 }
 
