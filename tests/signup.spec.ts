@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { moduleCards } from '@/pages/auth/onboarding/modules';
 import { expect, expectAccessible, test, testPassword } from './fixtures.ts';
 import { button, fillSignUp, press } from './locators.ts';
 import { mailedLink, settle, storedRows, storeSetting } from './service.ts';
@@ -70,7 +71,7 @@ test('from the form to the dashboard', async ({ page, context, services }) => {
     preferences: {
       hasCompletedOnboarding: true,
       theme: 'dark',
-      dashboard_modules: ['finance', 'calendar', 'fitness', 'recipes', 'academic', 'selfcare'],
+      dashboard_modules: moduleCards.map(({ id }) => id).filter((id) => id !== 'projects'),
     },
   });
 });

@@ -87,7 +87,7 @@ function Difference({ conflict: { localRow, serverRow, op } }: { conflict: SyncC
 }
 
 /** Columns with values that no screen shows as they are. */
-const CODES = /color|icon|status|priority|type|entered/;
+const CODES = /color|icon|status|priority|type|category|entered/;
 
 const LONGEST_TEXT = 80;
 

@@ -246,43 +246,47 @@ describe('conflicts', () => {
   });
 
   test('lists of days merge without a question, through a later edit too', async () => {
-    const seen = { days: ['1', '8'], updated_at: SEEN };
+    const seen = { recurrence_exceptions: ['1', '8'], updated_at: SEEN };
     onServer('a', seen);
     device.setReachable(false);
-    for (const days of [
+    for (const recurrence_exceptions of [
       ['1', '8', '15'],
       ['1', '15', '29'],
     ]) {
-      await transactions().update(markSeen({ days }, seen)).eq('id', 'a');
+      await transactions().update(markSeen({ recurrence_exceptions }, seen)).eq('id', 'a');
     }
-    Object.assign(stored('a') ?? {}, later, { days: ['1', '8', '22'] });
+    Object.assign(stored('a') ?? {}, later, { recurrence_exceptions: ['1', '8', '22'] });
     await reconnect();
     expect(state()).toMatchObject({ pending: 0, conflicts: [] });
-    expect(stored('a')).toMatchObject({ days: ['1', '15', '29', '22'] });
+    expect(stored('a')).toMatchObject({ recurrence_exceptions: ['1', '15', '29', '22'] });
   });
 
   test('merging keeps what both devices have done to a list, through a later edit too', async () => {
     const slots = (...days: string[]) => days.map((day) => ({ day }));
-    const seen = { days: ['mon', 'fri'], slots: slots('mon'), updated_at: SEEN };
+    const seen = {
+      recurrence_exceptions: ['mon', 'fri'],
+      schedule: slots('mon'),
+      updated_at: SEEN,
+    };
     onServer('a', seen);
     device.setReachable(false);
     for (const change of [
-      { days: ['mon', 'tue', 'fri'], slots: slots('mon', 'tue') },
-      { days: ['mon', 'fri', 'sat'] },
+      { recurrence_exceptions: ['mon', 'tue', 'fri'], schedule: slots('mon', 'tue') },
+      { recurrence_exceptions: ['mon', 'fri', 'sat'] },
     ]) {
       await transactions().update(markSeen(change, seen)).eq('id', 'a');
     }
     Object.assign(stored('a') ?? {}, {
       ...later,
-      days: ['mon', 'wed'],
-      slots: slots('mon', 'wed'),
+      recurrence_exceptions: ['mon', 'wed'],
+      schedule: slots('mon', 'wed'),
     });
     await reconnect();
     await page.run(() => state().resolveConflict(state().conflicts[0]?.id ?? '', 'merge'));
     await turns(100);
     expect(stored('a')).toMatchObject({
-      days: ['mon', 'sat', 'wed'],
-      slots: slots('mon', 'tue', 'wed'),
+      recurrence_exceptions: ['mon', 'sat', 'wed'],
+      schedule: slots('mon', 'tue', 'wed'),
     });
   });
 

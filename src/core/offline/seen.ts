@@ -7,7 +7,7 @@ import {
   type WriteRecord,
 } from './operation';
 import { isSame, mergeLists } from './sameValues';
-import { REPLACED_COLUMNS } from './tables';
+import { MERGED_COLUMNS, REPLACED_COLUMNS } from './tables';
 
 type Version = unknown;
 
@@ -48,7 +48,8 @@ export const isMergeable = (serverRow: Row, write: WriteRecord) =>
 
 const isPlain = (row: unknown, column: string) => {
   const list = (row as Row)[column];
-  return Array.isArray(list) && list.every((item) => typeof item !== 'object');
+  const isList = MERGED_COLUMNS.has(column) && Array.isArray(list);
+  return isList && list.every((item) => typeof item !== 'object');
 };
 
 /**
@@ -67,7 +68,8 @@ export function mergedOnto<Write extends WriteRecord>(
     const before = { ...write.seen, ...own };
     const merge = ([column, value]: [string, unknown]) => {
       const lists = [stored[column], before[column], value] as const;
-      return [column, lists.every(Array.isArray) ? mergeLists(...(lists as Lists)) : value];
+      const isMerged = MERGED_COLUMNS.has(column) && lists.every(Array.isArray);
+      return [column, isMerged ? mergeLists(...(lists as Lists)) : value];
     };
     const payload: Row = Object.fromEntries(Object.entries(write.payload as Row).map(merge));
     const seen = seenBy(payload, stored);

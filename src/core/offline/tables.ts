@@ -41,6 +41,9 @@ export const OFFLINE_TABLES: ReadonlySet<string> = new Set([
 /** Their rows are steps of a counter that stops at zero, each with an `amount`. */
 export const STEP_TABLES: ReadonlySet<string> = new Set(['selfcare_steps']);
 
+/** Lists whose items are merged when two devices have changed them. */
+export const MERGED_COLUMNS: ReadonlySet<string> = new Set(['recurrence_exceptions', 'schedule']);
+
 /** The database replaces what is written into these. */
 export const REPLACED_COLUMNS: ReadonlySet<string> = new Set([
   'updated_at',

@@ -2,6 +2,7 @@ import { hardSignOut, markSavedAccountSignedOut, saveCurrentAccount } from '@/co
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { db } from '@/core/data/database';
 import { toastAfterLoad } from '@/core/notices/toast';
+import { isCryptoAvailable } from '@/core/offline/cipher';
 import { fetchText } from '@/core/texts';
 import { within } from '@/core/within';
 
@@ -15,6 +16,10 @@ export async function switchAccount() {
     if (session) await saveCurrentAccount({ userId: session.user.id, session });
   } catch (error) {
     console.warn('Switch account warning during save:', error);
+  }
+  if (!isCryptoAvailable()) {
+    const message = await fetchText('auth.login.needsHttps');
+    toastAfterLoad({ message, icon: 'lock_open', duration: 8000 });
   }
   await hardSignOut();
 }

@@ -9,6 +9,7 @@ import { usePreferencesStore } from '@/core/preferences';
 import { type Change, withChanges } from '@/core/preferences/changes';
 import { serveTables, signInAs, type TableCall } from '@/core/testing/tables';
 import { loadTexts, TranslationProvider } from '@/core/texts';
+import { moduleCards } from './modules';
 import Onboarding from './Onboarding';
 
 let calls: TableCall[];
@@ -55,15 +56,7 @@ test('skipping at once keeps the light theme and every module', async () => {
     preferences: {
       hasCompletedOnboarding: true,
       theme: 'light',
-      dashboard_modules: [
-        'finance',
-        'projects',
-        'calendar',
-        'fitness',
-        'recipes',
-        'academic',
-        'selfcare',
-      ],
+      dashboard_modules: moduleCards.map(({ id }) => id),
     },
   });
 });
