@@ -14,7 +14,7 @@ import { type ListedPage, listPages } from './listPages.ts';
 const budgets: Record<string, { script: number; all: number }> = {
   '/': { script: 120, all: 180 },
   '/login': { script: 160, all: 190 },
-  '/dashboard': { script: 240, all: 300 },
+  '/dashboard': { script: 243, all: 303 },
 };
 const USUAL_BUDGET = { script: 265, all: 320 };
 

@@ -18,7 +18,8 @@ await build({
 await writePages(folder);
 await buildWorkers(folder);
 await writeLicenses(folder);
-await rm(join(folder, '.vite'), { recursive: true });
 await compressFiles(folder);
+// While it stands there, the build isn't complete.
+await rm(join(folder, '.vite'), { recursive: true });
 // Prerendering has started timers of the application.
 process.exit();

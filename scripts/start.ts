@@ -27,7 +27,8 @@ function newestChange(path: string): number {
 
 function buildIfNeeded(): void {
   const builtAt = newestChange(join(clientDir, 'index.html'));
-  if (builtAt > Math.max(...sources.map(newestChange))) return;
+  const isWhole = !existsSync(join(clientDir, '.vite'));
+  if (isWhole && builtAt > Math.max(...sources.map(newestChange))) return;
   console.log('Building the client, which takes a moment.');
   const { status } = spawnSync('npm', ['run', 'build', '--silent'], { stdio: 'inherit' });
   if (status === 0) return;

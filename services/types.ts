@@ -32,7 +32,7 @@ export interface Database {
   asPlatform<Result>(work: (sql: Sql) => Promise<Result>): Promise<Result>;
   /** One transaction with the caller's role and claims, so that row-level security decides. */
   asCaller<Result>(claims: Claims, work: (sql: Sql) => Promise<Result>): Promise<Result>;
-  /** Calls the listener once per committed transaction that changed published tables; gives the closer. */
+  /** Calls the listener once per committed transaction that changed published tables; returns the function that unsubscribes. */
   onChanges(listener: (changes: Change[]) => void): () => void;
   close(): Promise<void>;
 }

@@ -15,7 +15,7 @@ export interface BenchRow {
 interface Seeding {
   /** The heavy account, which all modules share. */
   user: TestUser;
-  /** One statement, past the row rules. */
+  /** One statement, past row-level security. */
   sql: (text: string, values?: unknown[]) => Promise<Record<string, unknown>[]>;
   services: TestServices;
 }

@@ -10,7 +10,7 @@ export interface Caller {
   id: string;
   email: string;
   language: Language;
-  /** With the caller's own token, so that the row rules hold. */
+  /** With the caller's own token, so that row-level security holds. */
   data: DataClient;
 }
 

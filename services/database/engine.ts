@@ -11,7 +11,7 @@ export interface Statement {
 }
 
 /** Carried out one after the other up to the first error. */
-export type Order = Statement[];
+export type Batch = Statement[];
 
 export interface Result {
   /** The rows that the last statement with values returned. */
@@ -36,8 +36,8 @@ export type Report =
   | { kind: 'changes'; changes: string };
 
 export interface Engine {
-  /** Only one order at a time. */
-  run(order: Order): Promise<Result>;
+  /** Only one batch at a time. */
+  run(batch: Batch): Promise<Result>;
   readonly hasEnded: boolean;
   close(): Promise<void>;
 }
@@ -102,12 +102,12 @@ export async function startEngine(
     get hasEnded() {
       return hasEnded;
     },
-    async run(order) {
+    async run(batch) {
       if (hasEnded) throw new Error('The database has stopped.');
       const result = next();
-      worker.postMessage(order);
+      worker.postMessage(batch);
       const impatience = setTimeout(() => worker.terminate(), patience);
-      const deadline = order.find((statement) => statement.deadline)?.deadline;
+      const deadline = batch.find((statement) => statement.deadline)?.deadline;
       const stopInterrupting = deadline ? interruptAfter(deadline, name, endLate) : undefined;
       return result.finally(() => {
         clearTimeout(impatience);

@@ -3,11 +3,11 @@ import { join } from 'node:path';
 import type { Change, Claims, Database, Sql } from '../types.ts';
 import { channel } from './changes.ts';
 import { checkpointIfDue } from './durability.ts';
-import { type Engine, type Order, type Statement, startEngine } from './engine.ts';
+import { type Batch, type Engine, type Statement, startEngine } from './engine.ts';
 import { lockFolder } from './lock.ts';
 import { monotonicNow } from './timeouts.ts';
 
-const openingOf = (claims: Claims | undefined): Order => [
+const openingOf = (claims: Claims | undefined): Batch => [
   { text: 'begin' },
   ...(claims
     ? [
@@ -35,9 +35,9 @@ async function transact<Result>(
   const timeLimit = claims && timeLimits[claims.role];
   const deadline = timeLimit && monotonicNow() + timeLimit;
   const sql: Sql = async <Row>(text: string, values: unknown[] = [], isLast = false) => {
-    const order = [...opening, { text, values, deadline }, ...(isLast ? [commit] : [])];
+    const batch = [...opening, { text, values, deadline }, ...(isLast ? [commit] : [])];
     opening = [];
-    const { rows } = await engine.run(order);
+    const { rows } = await engine.run(batch);
     isOver = isLast;
     return rows as Row[];
   };

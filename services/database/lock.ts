@@ -2,8 +2,8 @@ import { link, readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
 /**
- * A process that has ended may have left its number to another one, in a container even to the
- * next start of the same program. Linux tells when a process began.
+ * The id of a process that has ended may have been reused, in a container even by the next start of
+ * the same program. Linux tells when a process began.
  */
 async function identify(pid: number): Promise<string> {
   const stat = await readFile(`/proc/${pid}/stat`, 'utf8').catch(() => '');

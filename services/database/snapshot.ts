@@ -81,7 +81,7 @@ function readSnapshot(file: string): Snapshot | undefined {
   return new Snapshot(buffer.slice(byteOffset, byteOffset + length));
 }
 
-/** Nobody makes further databases here, and without their patterns all copies are half as large. */
+/** Nobody makes further databases here, and without the templates all copies are half as large. */
 async function dropTemplates(postgres: PGlite): Promise<void> {
   await postgres.exec(`update pg_database set datistemplate = false`);
   for (const name of ['template0', 'template1']) await postgres.exec(`drop database ${name}`);

@@ -76,7 +76,7 @@ const call = JSON.stringify({
 
 /**
  * In the server's thread: keeps interrupting the named thread from the deadline on, and calls
- * `endThread` when that doesn't help. Gives the closer.
+ * `endThread` when that doesn't help. Returns the function that stops it.
  */
 export function interruptAfter(
   deadline: number,

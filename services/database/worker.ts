@@ -1,7 +1,7 @@
 import { parentPort, workerData } from 'node:worker_threads';
 import type { Results } from '@electric-sql/pglite';
 import { collectChanges } from './changes.ts';
-import type { Order, Report } from './engine.ts';
+import type { Batch, Report } from './engine.ts';
 import { openStore } from './store.ts';
 import { createTimedRunner } from './timeouts.ts';
 
@@ -23,10 +23,10 @@ function describe(error: unknown): Report {
   return { kind: 'error', message: message ?? '', fields: { code, severity, detail, hint } };
 }
 
-async function follow(order: Order): Promise<Report> {
+async function follow(batch: Batch): Promise<Report> {
   let rows: unknown[] = [];
   let last: Results | undefined;
-  for (const { text, values, deadline } of order) {
+  for (const { text, values, deadline } of batch) {
     // Without values there is nothing to prepare, which saves most of the steps.
     last = values
       ? await runTimed(deadline, () => postgres.query(text, values))
@@ -36,14 +36,14 @@ async function follow(order: Order): Promise<Report> {
   return { kind: 'result', rows, command: last?.command };
 }
 
-port.on('message', async (order: Order | 'close') => {
-  if (order === 'close') {
+port.on('message', async (batch: Batch | 'close') => {
+  if (batch === 'close') {
     await postgres.close();
     port.close();
     return;
   }
   try {
-    report(await follow(order));
+    report(await follow(batch));
   } catch (error) {
     // Also for a result nested too deeply to be sent.
     report(describe(error));

@@ -3,12 +3,12 @@ import type { Call, Database, Service } from '../types.ts';
 import { type Catalogue, readCatalogue } from './catalogue.ts';
 import { answerError, RestError } from './errors.ts';
 import { createPlan } from './plan.ts';
+import { type Preferences, readPreferences } from './prefer.ts';
 import { type Answer, largestAnswer, readSql } from './read.ts';
 import { callByQuerySql, callSql, findRoutine, resultTable, valueSql } from './routines.ts';
 import { parseSelect } from './select.ts';
 import { parseShapes } from './shape.ts';
 import { Statement } from './statement.ts';
-import { type Preferences, readPreferences } from './wishes.ts';
 import { parseRows, writeSql } from './write.ts';
 
 /** A request as one statement, and how its answer is sent. */
@@ -65,9 +65,9 @@ function prepareRoutine(catalogue: Catalogue, name: string, call: Call, body: st
   const shapes = parseShapes([...query].filter(([key]) => !isParameter(key)));
   const items = parseSelect(query.get('select') ?? '*');
   const plan = createPlan(catalogue, resultTable(catalogue, routine), items, shapes);
-  const wishes = { ...preferences, isSingle: preferences.isSingle || !routine.isSet };
-  const text = `${source} ${readSql(statement, plan, wishes, 'result')}`;
-  return { ...task, text, offset: plan.shape.offset, preferences: wishes };
+  const form = { ...preferences, isSingle: preferences.isSingle || !routine.isSet };
+  const text = `${source} ${readSql(statement, plan, form, 'result')}`;
+  return { ...task, text, offset: plan.shape.offset, preferences: form };
 }
 
 function prepare(catalogue: Catalogue, call: Call, body: string): Task {

@@ -86,18 +86,23 @@ export const boundedSql = (answer: string) =>
      octet_length(body) > ${largestAnswer} as "isTooLarge"
    from (${answer} offset 0) answer`;
 
-export interface Wishes {
+export interface ResultForm {
   /** One object in place of a list. */
   isSingle: boolean;
   isCounted: boolean;
 }
 
-const wrap = (rows: Rows, { isSingle, isCounted }: Wishes) =>
+const wrap = (rows: Rows, { isSingle, isCounted }: ResultForm) =>
   boundedSql(`select ${isSingle ? `(json_agg(${list}) -> 0)::text` : `coalesce(json_agg(${list}), '[]')::text`} as body,
      count(*)::int as rows, ${isCounted ? `(${rows.total})::int` : 'null'} as total
    from (${rows.text}) ${list}`);
 
-export function readSql(statement: Statement, plan: Plan, wishes: Wishes, source?: string): string {
+export function readSql(
+  statement: Statement,
+  plan: Plan,
+  form: ResultForm,
+  source?: string,
+): string {
   const alias = statement.alias();
   const where = wheresOf(statement, plan, alias);
   return wrap(
@@ -107,15 +112,15 @@ export function readSql(statement: Statement, plan: Plan, wishes: Wishes, source
       where,
       cap: rowCap,
     }),
-    wishes,
+    form,
   );
 }
 
 /** What a statement called "changed" gave back; its conditions were for the rows to change. */
-export function readChangedSql(statement: Statement, plan: Plan, wishes: Wishes): string {
+export function readChangedSql(statement: Statement, plan: Plan, form: ResultForm): string {
   const alias = statement.alias();
   return wrap(
     rowsSql(statement, plan, { source: `changed ${alias}`, alias, where: [], cap: undefined }),
-    wishes,
+    form,
   );
 }

@@ -2,11 +2,11 @@ import type { Catalogue, ForeignKey, Table } from './catalogue.ts';
 import { RestError } from './errors.ts';
 import { publicName, quote, type Statement } from './statement.ts';
 
-/** The way from a row of one table to rows of another. */
+/** A relationship: how the rows of one table are joined to those of another. */
 export interface Relation {
   target: Table;
   isOne: boolean;
-  /** Columns of the first table that the way begins with; "all" when it needs the whole row. */
+  /** Columns of the first table that the join needs; "all" when it needs the whole row. */
   needs: string[] | 'all';
   /** What stands after "from", and the condition that ties it to the row named by the first alias. */
   join(statement: Statement, from: string, to: string): { source: string; condition: string };
@@ -48,7 +48,7 @@ const names = (key: ForeignKey) => [
   ...(key.pairs.length === 1 ? [key.pairs[0]?.[0]] : []),
 ];
 
-/** All ways from a table under this name; the hint must name the key, its column or the table between. */
+/** All relationships of a table under this name; the hint must name the key, its column or the table between. */
 function findRelations(
   catalogue: Catalogue,
   table: Table,

@@ -1,10 +1,10 @@
 import type { Table } from './catalogue.ts';
 import { RestError } from './errors.ts';
 import { neededColumns, type Plan } from './plan.ts';
+import type { Preferences } from './prefer.ts';
 import { readChangedSql, wheresOf } from './read.ts';
 import { Reader } from './reader.ts';
 import { publicName, quote, type Statement } from './statement.ts';
-import type { Preferences } from './wishes.ts';
 
 type Row = Record<string, unknown>;
 

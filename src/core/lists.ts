@@ -4,13 +4,18 @@ export function compareTexts(one: string | null | undefined, other: string | nul
   return one < other ? -1 : Number(one > other);
 }
 
-/** The texts decide between rows of the same millisecond: the database counts finer. */
-export const oldestFirst = <Row extends { created_at: string }>(rows: Row[]) =>
+/**
+ * The texts decide between rows of the same millisecond, because the database counts finer, and the ids
+ * between those that were queued together.
+ */
+export const oldestFirst = <Row extends { id: string; created_at: string }>(rows: Row[]) =>
   rows
     .map((row) => ({ row, time: Date.parse(row.created_at) }))
     .sort(
       (one, other) =>
-        one.time - other.time || compareTexts(one.row.created_at, other.row.created_at),
+        one.time - other.time ||
+        compareTexts(one.row.created_at, other.row.created_at) ||
+        compareTexts(one.row.id, other.row.id),
     )
     .map(({ row }) => row);
 

@@ -24,7 +24,7 @@ export interface Table {
   columns: Column[];
   foreignKeys: ForeignKey[];
   checks: string[];
-  /** The conditions under which its row rules let somebody in. */
+  /** The conditions under which its policies let somebody in. */
   rules: string[];
   /** Names the user whom a row belongs to; without it the row belongs to its parent's owner. */
   ownerColumn?: string;

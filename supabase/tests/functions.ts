@@ -22,7 +22,7 @@ const textsIn = (belongings: Belonging[]) =>
   belongings.flatMap(({ row }) => Object.values(row).filter((value) => typeof value === 'string'));
 
 /**
- * The functions that pass the row rules and, when called with anything that only the owner's rows hold,
+ * The functions that bypass row-level security and, when called with anything that only the owner's rows hold,
  * tell more of them or change them.
  */
 export async function functionsReaching(

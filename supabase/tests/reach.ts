@@ -33,7 +33,7 @@ const files: Table = {
   owned: true,
 };
 
-/** Keys are compared after the row rules have let a row in. */
+/** Keys are compared after the policies have let a row in. */
 const alreadyThere = '23505';
 
 /**
@@ -215,7 +215,7 @@ function trialsOf({ table, row }: Belonging, caller: string | null): Trial[] {
   ];
 }
 
-/** The row rules refuse with the first code, a foreign key to somebody else's row with the second. */
+/** Row-level security refuses with the first code, a foreign key to somebody else's row with the second. */
 const refusals = ['42501', '23503'];
 
 /** What the caller could do with somebody else's belonging. Nothing of it is kept. */

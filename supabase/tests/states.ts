@@ -8,7 +8,7 @@ const ownRow = /^\(\w+ = \( SELECT auth\.uid\(\) AS uid\)\)$/;
 /** Whether the rules of the table ask for more than whose row it is. */
 export const dependsOnState = ({ rules }: Table) => rules.some((rule) => !ownRow.test(rule));
 
-/** The conditions of all row rules, and those in the functions that they call. */
+/** The conditions of all policies, and those in the functions that they call. */
 async function readConditions(sql: Sql, belongings: Belonging[]): Promise<string> {
   const rules = belongings.flatMap(({ table }) => table.rules).join();
   const called = await sql<{ body: string }>(

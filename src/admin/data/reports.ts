@@ -57,7 +57,7 @@ const metricsQuery = consoleQuery('owner_metrics', async () => {
     countRows('app_audit_logs', new Date(Date.now() - DAY_MS)),
     allRows(db.from('support_chats').select('id, rating').not('rating', 'is', null)),
     allRows(db.from('app_audit_logs').select('id, details').eq('action', 'download_click')),
-    // The row rules would let an owner count only the own rows of these tables.
+    // Row-level security would let an owner count only the own rows of these tables.
     must(db.rpc('count_service_rows')),
   ]);
   const rowsOf = (table: string) => (counts as Record<string, number>)[table] ?? 0;

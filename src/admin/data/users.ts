@@ -47,7 +47,7 @@ export const useAccount = (id: string) =>
     }),
   );
 
-/** Asks the row back: the row rules answer an update that they refuse with no row and no error. */
+/** Asks the row back: row-level security answers an update that it refuses with no row and no error. */
 const updateAccount = (
   id: string,
   changes: { full_name: string | null } | { is_suspended: boolean },

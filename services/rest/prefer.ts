@@ -1,7 +1,7 @@
 import { RestError, unsupported } from './errors.ts';
-import type { Wishes } from './read.ts';
+import type { ResultForm } from './read.ts';
 
-export interface Preferences extends Wishes {
+export interface Preferences extends ResultForm {
   wantsRows: boolean;
   /** An absent key of an inserted row means the column's default, not null. */
   fillsDefaults: boolean;
