@@ -60,16 +60,14 @@ function Question({ conflict }: { conflict: SyncConflict }) {
 }
 
 /** What the choice is about: the record, and the values of the server beside those of the user. */
-function Difference({ conflict: { localRow, serverRow, op } }: { conflict: SyncConflict }) {
+function Difference({ conflict: { localRow, serverRow } }: { conflict: SyncConflict }) {
   const { t, language } = useTranslation();
   const change = localRow && !Array.isArray(localRow) ? localRow : {};
-  const columns = Object.keys(change).filter(
-    (column) =>
-      !CODES.test(column) &&
-      !isSame(serverRow[column], change[column]) &&
-      !(op?.seen && isSame(serverRow[column], op.seen[column])) &&
-      toText(change[column], language),
+  const differing = Object.keys(change).filter(
+    (column) => !isSame(serverRow[column], change[column]) && toText(change[column], language),
   );
+  const words = differing.filter((column) => !CODES.test(column));
+  const columns = words.length > 0 ? words : differing.filter((column) => TELLING.test(column));
   const textOf = (row: SyncConflict['serverRow']) =>
     columns.map((column) => toText(row[column], language) || '–').join(' · ');
   const name = serverRow.title ?? serverRow.name;
@@ -88,6 +86,8 @@ function Difference({ conflict: { localRow, serverRow, op } }: { conflict: SyncC
 
 /** Columns with values that no screen shows as they are. */
 const CODES = /color|icon|status|priority|type|category|entered/;
+/** Those that still say more than nothing. */
+const TELLING = /status|priority|category/;
 
 const LONGEST_TEXT = 80;
 

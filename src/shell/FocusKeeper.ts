@@ -38,6 +38,7 @@ function keepFocus() {
   function start() {
     stop();
     standIn = undefined;
+    last = undefined;
     path = location.pathname;
     remember();
   }

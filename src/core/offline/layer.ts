@@ -8,7 +8,7 @@ import type { Answer } from './failures';
 import { noConnection } from './fetchAnswer';
 import { exclusively } from './locks';
 import { nameOfWrite } from './names';
-import { type OfflineOperation, touchSameRow, type WriteRecord } from './operation';
+import { type OfflineOperation, type Row, touchSameRow, type WriteRecord } from './operation';
 import { applyOptimistic, invalidateTableQueries, withKnownRow } from './optimistic';
 import { type IssuedWrite, PageQueue } from './pageQueue';
 import { Probe } from './probe';
@@ -47,6 +47,10 @@ export async function tellRefusal(writes: Parameters<typeof nameOfWrite>[0][]) {
   const table = [...new Set(writes.map((write) => nameOfWrite(write, translate)))].join(', ');
   showError(translate('common.sync.refused', { table }), { icon: 'warning', duration: 5000 });
 }
+
+/** Later edits of the same values would bring the same question, and a deletion would take the row. */
+const isAtStake = (serverRow: Row, op: OfflineOperation, other: OfflineOperation) =>
+  touchSameRow(other, op) && (other.method === 'delete' || replacesUnseen(serverRow, other));
 
 /** One page's part in keeping the user's writes safe: what it queues, sends, asks and shows. */
 export class OfflineLayer {
@@ -170,11 +174,10 @@ export class OfflineLayer {
       conflicts: (op, serverRow) => {
         console.warn(`Conflict in ${op.table}, operation ${op.id}`);
         const { id, table, payload } = op;
-        // With the edits that followed it, because these go with it.
-        const edits = this.queue.operations.filter((other) => touchSameRow(other, op));
+        // With the later edits that share its fate.
+        const edits = this.queue.operations.filter((other) => isAtStake(serverRow, op, other));
         const localRow = Object.assign({}, payload, ...edits.map((edit) => edit.payload));
-        const seen = Object.assign({}, ...edits.map((edit) => edit.seen).reverse());
-        this.store.getState().addConflict({ id, table, localRow, serverRow, op: { ...op, seen } });
+        this.store.getState().addConflict({ id, table, localRow, serverRow, op });
       },
     };
   }
@@ -192,12 +195,9 @@ export class OfflineLayer {
 
   async #resolve({ id, table, serverRow, op }: SyncConflict, choice: ConflictChoice) {
     if (choice === 'server') {
-      // Later edits of the same values would bring the same question, and a deletion would take the row.
-      const isAnswered = (other: OfflineOperation) =>
-        other.id === id ||
-        (touchSameRow(other, op) &&
-          (other.method === 'delete' || replacesUnseen(serverRow, other)));
-      await this.queue.change((queue) => queue.filter((other) => !isAnswered(other)));
+      await this.queue.change((queue) =>
+        queue.filter((other) => other.id !== id && !isAtStake(serverRow, op, other)),
+      );
     } else {
       // An update holds only what the user changed, so sending it merges it with the server's row.
       await this.queue.change((queue) =>

@@ -238,7 +238,7 @@ describe('conflicts', () => {
     Object.assign(stored('a') ?? {}, later);
     await reconnect();
     const [conflict] = state().conflicts;
-    expect(conflict?.op.seen).toEqual(seen);
+    expect(conflict?.localRow).toEqual({ title: 'Mine', note: 'Mine' });
     await page.run(() => state().resolveConflict(conflict?.id ?? '', 'server'));
     await turns(100);
     expect(state()).toMatchObject({ pending: 0, conflicts: [] });

@@ -193,12 +193,24 @@ async function deliverAtOnce(
   const early = await checkConflict(client, operation);
   if (early) return early;
   const answer = await buildReplayRequest(client, operation);
-  if (!answer.error) return { is: 'stored', rows: answer.data };
+  if (!answer.error) return afterSuccess(client, operation, answer);
   const undelivered = whyUndelivered(answer);
   if (undelivered) return undelivered;
   return operation.method === 'insert' && isDuplicate(answer)
     ? findStored(client, operation, isPart)
     : { is: 'refused' };
+}
+
+/** A deletion that is meant for one version of a row leaves a later one alone, which its user is told. */
+async function afterSuccess(
+  client: PostgrestClient,
+  operation: OfflineOperation,
+  { data }: Answer,
+) {
+  const stored: Outcome = { is: 'stored', rows: data };
+  if (operation.method !== 'delete' || !Array.isArray(data) || data.length > 0) return stored;
+  const found: Answer = await findRows(client, operation);
+  return Array.isArray(found.data) && found.data.length > 0 ? ({ is: 'refused' } as const) : stored;
 }
 
 function whyUndelivered(answer: Answer): Outcome | undefined {

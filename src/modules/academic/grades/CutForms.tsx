@@ -130,7 +130,7 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
 
   const isChangedElsewhere = (cut: Grade) => {
     const before = stored.get(cut.id);
-    return before !== undefined && !isConverted && !holdsAlready({ ...before }, { ...toLine(cut) });
+    return before !== undefined && !holdsAlready({ ...before }, { ...toLine(cut) });
   };
 
   const save = async () => {

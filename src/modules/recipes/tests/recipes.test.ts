@@ -132,6 +132,27 @@ test.each([
   },
 );
 
+test.each([
+  ['their order stays', '3 2 1', '1 2 3', '1 2 3 new', '3 2 1 new'],
+  ['the user’s own order stays', '1 2 3 new', '1 2 3', '3 1 2', '3 1 2 new'],
+  ['both have added salt', 'Salt:1 Salt:2', 'Salt:1', 'Salt:1 Salt:3', 'Salt:1 Salt:2 Salt:3'],
+  ['both have added the same', 'Salt Tea', 'Salt', 'Salt Tea', 'Salt Tea'],
+])('lines merge sensibly: %s', async (_, stored, before, own, merged) => {
+  const lines = (text: string) =>
+    text.split(' ').map((line) => {
+      const [name, amount = ''] = line.split(':');
+      return { name, amount };
+    });
+  const [answer] = await database.asPlatform((sql) =>
+    sql<{ list: unknown }>('select private.merge_recipe_list($1, $2, $3) as list', [
+      JSON.stringify(lines(stored)),
+      JSON.stringify(lines(before)),
+      JSON.stringify(lines(own)),
+    ]),
+  );
+  expect(answer?.list).toMatchObject(lines(merged));
+});
+
 test('merged lists keep the lines of both devices, also through a second queued edit', async () => {
   const lines = (text: string) =>
     text.split(', ').map((line) => {
