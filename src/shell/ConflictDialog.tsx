@@ -64,7 +64,9 @@ function Difference({ conflict: { localRow, serverRow } }: { conflict: SyncConfl
   const { t, language } = useTranslation();
   const change = localRow && !Array.isArray(localRow) ? localRow : {};
   const differing = Object.keys(change).filter(
-    (column) => !isSame(serverRow[column], change[column]) && toText(change[column], language),
+    (column) =>
+      !isSame(serverRow[column], change[column]) &&
+      [serverRow, change].some((row) => toText(row[column], language)),
   );
   const words = differing.filter((column) => !CODES.test(column));
   const columns = words.length > 0 ? words : differing.filter((column) => TELLING.test(column));

@@ -8,13 +8,19 @@ const LOOKS = 100;
 /** In looks: a page that knows a better place goes first, and a disabled control is mostly enabled again soon. */
 const patienceFor = (control: Element) => (control.isConnected ? 10 : 2);
 
+/** A field that can still be typed into was left on purpose, as with the "Done" of a phone's keyboard. */
+const LEFT_FIELD = 'input:enabled, textarea:enabled';
+
 function keepFocus() {
   let last: { control: HTMLElement; around: Element[] } | undefined;
   /** Has the focus while the last control is disabled. */
   let standIn: Element | undefined;
   let path = '';
   let timer: ReturnType<typeof setInterval> | undefined;
-  const stop = () => clearInterval(timer);
+  const stop = () => {
+    clearInterval(timer);
+    document.removeEventListener('focusin', remember);
+  };
 
   /** False when the last control has lost the focus to nothing. */
   function remember() {
@@ -26,7 +32,7 @@ function keepFocus() {
   }
 
   function giveBack({ control, around }: NonNullable<typeof last>) {
-    if (control.isConnected && control.ariaBusy === 'true') return;
+    if (control.isConnected && (control.ariaBusy === 'true' || control.matches(LEFT_FIELD))) return;
     for (const element of [control, ...stopsIn(around)]) {
       element.focus({ preventScroll: true });
       if (document.activeElement !== element) continue;
@@ -48,6 +54,8 @@ function keepFocus() {
     stop();
     let looks = 0;
     let lost = 0;
+    // A closing dialog may give the focus to a button that goes a moment later.
+    document.addEventListener('focusin', remember);
     timer = setInterval(() => {
       if (++looks > LOOKS || location.pathname !== path) return stop();
       lost = remember() ? 0 : lost + 1;

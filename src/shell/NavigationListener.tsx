@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { config } from '@/core/config';
-import { db } from '@/core/data/database';
 import { isAndroidApp, isDesktopShell } from '@/core/platform';
 import { desktopShell, phoneShell } from '@/core/platform/shells';
 import { openTarget } from '@/core/security';
@@ -16,13 +15,6 @@ function openLink(address: string, toPath: (address: string) => string | undefin
   } catch (error) {
     console.warn('A link that nobody can read:', error);
   }
-}
-
-function followRecovery(go: Navigate) {
-  const { data } = db.auth.onAuthStateChange((event) => {
-    if (event === 'PASSWORD_RECOVERY') go('/reset-password', { replace: true });
-  });
-  return () => data.subscription.unsubscribe();
 }
 
 function followEvents(go: Navigate) {
@@ -73,7 +65,7 @@ export function NavigationListener() {
 
   useEffect(() => {
     const go: Navigate = (path, options) => void latest.current(path, options);
-    const stops = [followRecovery(go), followEvents(go)];
+    const stops = [followEvents(go)];
     if (isAndroidApp()) stops.push(followAppLinks(go));
     if (isDesktopShell()) stops.push(followDeepLinks(go));
     return () => {

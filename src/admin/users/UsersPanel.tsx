@@ -70,6 +70,9 @@ export function UsersPanel({ viewer, search, onSearchChange }: UsersPanelProps) 
   );
 }
 
+const ROLES_BY_WEIGHT = ['beta_tester', 'support', 'admin', 'owner'];
+const byWeight = (one: { name: string }, other: { name: string }) =>
+  ROLES_BY_WEIGHT.indexOf(other.name) - ROLES_BY_WEIGHT.indexOf(one.name);
 const ROLE_TONES: Partial<Record<string, Tone>> = { admin: 'error', beta_tester: 'secondary' };
 
 interface AdminUserRowProps {
@@ -97,7 +100,7 @@ function AdminUserRow({ user, onOpenManageUser }: AdminUserRowProps) {
         </div>
         <div className="flex gap-1 overflow-hidden">
           {user.is_suspended && <Chip tone="error">{t('admin.dashboard.suspended')}</Chip>}
-          {user.roles.map(({ id, name }, at) => (
+          {[...user.roles].sort(byWeight).map(({ id, name }, at) => (
             <Pill
               key={id}
               color={TONES[ROLE_TONES[name] ?? 'primary']}

@@ -36,6 +36,9 @@ export function isNetworkError(error: unknown): boolean {
 export const hasNoAnswer = ({ error, status }: Answer) =>
   Boolean(error) && (status === 0 || (status >= 200 && status < 300));
 
+export const foundNoRow = ({ data, error }: Answer) =>
+  error ? error.code === 'PGRST116' : data === null || (Array.isArray(data) && data.length === 0);
+
 /** Statuses that say nothing about the write itself: sign-in run out, too busy, broken down. */
 export const isPassing = (status: number) =>
   status === 401 || status === 408 || status === 429 || status >= 500;

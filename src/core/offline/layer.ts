@@ -50,7 +50,10 @@ export async function tellRefusal(writes: Parameters<typeof nameOfWrite>[0][]) {
 
 /** Later edits of the same values would bring the same question, and a deletion would take the row. */
 const isAtStake = (serverRow: Row, op: OfflineOperation, other: OfflineOperation) =>
-  touchSameRow(other, op) && (other.method === 'delete' || replacesUnseen(serverRow, other));
+  isDeletionOf(op, other) || (touchSameRow(other, op) && replacesUnseen(serverRow, other));
+
+const isDeletionOf = (op: OfflineOperation, other: OfflineOperation) =>
+  other.method === 'delete' && touchSameRow(other, op);
 
 /** One page's part in keeping the user's writes safe: what it queues, sends, asks and shows. */
 export class OfflineLayer {
@@ -201,9 +204,10 @@ export class OfflineLayer {
     } else {
       // An update holds only what the user changed, so sending it merges it with the server's row.
       await this.queue.change((queue) =>
-        mergedOnto(serverRow, op, queue).map((other) =>
-          other.id === id ? { ...other, held: false } : other,
-        ),
+        mergedOnto(serverRow, op, queue, { isDecided: true })
+          // The question didn't name it, and it would take the other device's change.
+          .filter((other) => !isDeletionOf(op, other))
+          .map((other) => (other.id === id ? { ...other, held: false } : other)),
       );
     }
     this.store.setState(({ conflicts }) => ({

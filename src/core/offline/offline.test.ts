@@ -226,24 +226,27 @@ describe('conflicts', () => {
     expect(stored('a')).toMatchObject({ title: 'Mine' });
   });
 
-  test('the question names what later edits replace too, and the server’s row outlives a deletion', async () => {
-    const seen = { title: 'Old', note: 'Old', updated_at: SEEN };
-    onServer('a', seen);
-    device.setReachable(false);
-    await rename('Mine', seen);
-    await transactions()
-      .update(markSeen({ note: 'Mine' }, seen))
-      .eq('id', 'a');
-    await transactions().delete().eq('id', 'a');
-    Object.assign(stored('a') ?? {}, later);
-    await reconnect();
-    const [conflict] = state().conflicts;
-    expect(conflict?.localRow).toEqual({ title: 'Mine', note: 'Mine' });
-    await page.run(() => state().resolveConflict(conflict?.id ?? '', 'server'));
-    await turns(100);
-    expect(state()).toMatchObject({ pending: 0, conflicts: [] });
-    expect(stored('a')).toMatchObject(later);
-  });
+  test.each(['server', 'merge'] as const)(
+    'the question names what later edits replace too, and no choice deletes the row: %s',
+    async (choice) => {
+      const seen = { title: 'Old', note: 'Old', updated_at: SEEN };
+      onServer('a', seen);
+      device.setReachable(false);
+      await rename('Mine', seen);
+      await transactions()
+        .update(markSeen({ note: 'Mine' }, seen))
+        .eq('id', 'a');
+      await transactions().delete().eq('id', 'a');
+      Object.assign(stored('a') ?? {}, later);
+      await reconnect();
+      const [conflict] = state().conflicts;
+      expect(conflict?.localRow).toEqual({ title: 'Mine', note: 'Mine' });
+      await page.run(() => state().resolveConflict(conflict?.id ?? '', choice));
+      await turns(100);
+      expect(state()).toMatchObject({ pending: 0, conflicts: [] });
+      expect(stored('a')).toMatchObject(choice === 'server' ? later : (conflict?.localRow ?? {}));
+    },
+  );
 
   test('lists of days merge without a question, through a later edit too', async () => {
     const seen = { recurrence_exceptions: ['1', '8'], updated_at: SEEN };
@@ -259,6 +262,23 @@ describe('conflicts', () => {
     await reconnect();
     expect(state()).toMatchObject({ pending: 0, conflicts: [] });
     expect(stored('a')).toMatchObject({ recurrence_exceptions: ['1', '15', '29', '22'] });
+  });
+
+  test('days that merge by themselves hide no other conflict of the row', async () => {
+    const seen = { recurrence_exceptions: ['1'], title: 'Old', updated_at: SEEN };
+    onServer('a', seen);
+    device.setReachable(false);
+    await transactions()
+      .update(markSeen({ recurrence_exceptions: ['1', '8'] }, seen))
+      .eq('id', 'a');
+    await rename('Mine', seen);
+    Object.assign(stored('a') ?? {}, later, { recurrence_exceptions: ['1', '22'] });
+    await reconnect();
+    expect(state().conflicts).toMatchObject([{ localRow: { title: 'Mine' } }]);
+    expect(stored('a')).toMatchObject({
+      title: 'Theirs',
+      recurrence_exceptions: ['1', '8', '22'],
+    });
   });
 
   test('merging keeps what both devices have done to a list, through a later edit too', async () => {

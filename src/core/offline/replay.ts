@@ -1,5 +1,12 @@
 import { PostgrestClient } from '@supabase/postgrest-js';
-import { type Answer, hasNoAnswer, isDuplicate, isRefusal, isStatementFailure } from './failures';
+import {
+  type Answer,
+  foundNoRow,
+  hasNoAnswer,
+  isDuplicate,
+  isRefusal,
+  isStatementFailure,
+} from './failures';
 import { fetchAnswer } from './fetchAnswer';
 import { holdWrite } from './locks';
 import {
@@ -111,7 +118,7 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
     if (outcome.is === 'conflict') {
       const { serverRow } = outcome;
       if (isMergeable(serverRow, operation)) {
-        await change((current) => mergedOnto(serverRow, operation, current));
+        await change((current) => mergedOnto(serverRow, operation, current, { isDecided: false }));
         continue;
       }
       host.conflicts(operation, serverRow);
@@ -187,12 +194,21 @@ async function takeBack(client: PostgrestClient, { table }: OfflineOperation, ro
 async function deliverAtOnce(
   client: PostgrestClient,
   operation: OfflineOperation,
-  { isPart = false } = {},
+  { isPart = false, tried }: { isPart?: boolean; tried?: unknown } = {},
 ): Promise<Outcome> {
   if (!namesRows(operation)) return { is: 'refused' };
-  const early = await checkConflict(client, operation);
-  if (early) return early;
-  const answer = await buildReplayRequest(client, operation);
+  const check = await checkConflict(client, operation);
+  if (check && 'is' in check) return check;
+  const version = check?.version;
+  // Changed since the check, or the write's own filters leave the row out: then it is the same version again.
+  const isGuarded = version !== undefined && version !== tried;
+  const answer = await buildReplayRequest(
+    client,
+    isGuarded ? onVersion(operation, version) : operation,
+  );
+  if (isGuarded && foundNoRow(answer)) {
+    return deliverAtOnce(client, operation, { isPart, tried: version });
+  }
   if (!answer.error) return afterSuccess(client, operation, answer);
   const undelivered = whyUndelivered(answer);
   if (undelivered) return undelivered;
@@ -220,11 +236,22 @@ function whyUndelivered(answer: Answer): Outcome | undefined {
   return undefined;
 }
 
-/** Only an update that would replace another device's value unseen is a conflict. */
+const onVersion = (operation: OfflineOperation, version: unknown): OfflineOperation => ({
+  ...operation,
+  filters: [
+    ...operation.filters,
+    { method: version === null ? 'is' : 'eq', args: ['updated_at', version] },
+  ],
+});
+
+/**
+ * Only an update that would replace another device's value unseen is a conflict. Returns the version of
+ * the row for which there is none.
+ */
 async function checkConflict(
   client: PostgrestClient,
   operation: OfflineOperation,
-): Promise<Outcome | undefined> {
+): Promise<Outcome | { version: unknown } | undefined> {
   const id = getTargetId(operation);
   const { method, seen } = operation;
   if (method !== 'update' || !id || !seen) return undefined;
@@ -232,12 +259,14 @@ async function checkConflict(
   const undelivered = whyUndelivered(answer);
   if (undelivered) return undelivered;
   const serverRow = answer.data as Row | null;
-  if (!serverRow || !isNewer(serverRow.updated_at, seen.updated_at)) return undefined;
+  if (!serverRow) return undefined;
+  const version = serverRow.updated_at;
+  if (!isNewer(version, seen.updated_at)) return { version };
   // An earlier attempt arrived and only its answer was lost.
   if (holdsAlready(serverRow, operation.payload as Row)) {
     return { is: 'stored', rows: serverRow };
   }
-  return replacesUnseen(serverRow, operation) ? { is: 'conflict', serverRow } : undefined;
+  return replacesUnseen(serverRow, operation) ? { is: 'conflict', serverRow } : { version };
 }
 
 /** An insert refused because its own rows are there has been stored by an earlier attempt. */

@@ -53,33 +53,37 @@ const isPlain = (row: unknown, column: string) => {
 };
 
 /**
- * The queue with a row's updates put onto the server's row, whose values then count as seen. Lists, such
- * as days or classes, are merged. Each update builds on the one before it.
+ * The queue with the lists in a row's updates, such as days or classes, merged with those of the server.
+ * Each update builds on the one before it. After the user's decision all values of the server count as seen.
  */
 export function mergedOnto<Write extends WriteRecord>(
   serverRow: Row,
   row: WriteRecord,
   queue: Write[],
+  { isDecided }: { isDecided: boolean },
 ): Write[] {
   let stored = serverRow;
   let own: Row = {};
   return queue.map((write) => {
     if (write.method !== 'update' || !touchSameRow(write, row)) return write;
     const before = { ...write.seen, ...own };
-    const merge = ([column, value]: [string, unknown]) => {
-      const lists = [stored[column], before[column], value] as const;
-      const isMerged = MERGED_COLUMNS.has(column) && lists.every(Array.isArray);
-      return [column, isMerged ? mergeLists(...(lists as Lists)) : value];
-    };
-    const payload: Row = Object.fromEntries(Object.entries(write.payload as Row).map(merge));
-    const seen = seenBy(payload, stored);
+    const payload = { ...(write.payload as Row) };
+    const lists = Object.keys(payload).filter(
+      (column) =>
+        MERGED_COLUMNS.has(column) &&
+        [stored, before, payload].every((one) => Array.isArray(one[column])),
+    );
+    for (const column of lists) {
+      payload[column] = mergeLists(
+        ...([stored[column], before[column], payload[column]] as Parameters<typeof mergeLists>),
+      );
+    }
+    const seen = isDecided ? seenBy(payload, stored) : { ...write.seen, ...pick(stored, lists) };
     stored = { ...stored, ...payload };
     own = { ...own, ...write.payload };
     return { ...write, payload, seen };
   });
 }
-
-type Lists = Parameters<typeof mergeLists>;
 
 /** What a stored write has put into each of its rows, as the server holds it. */
 export type Written = Map<unknown, Row>;

@@ -1,5 +1,5 @@
 import { getCurrentUserId, NOBODY } from '../auth/session';
-import { type Answer, isDuplicate, isUndecided } from './failures';
+import { type Answer, foundNoRow, isDuplicate, isUndecided } from './failures';
 import { noConnection } from './fetchAnswer';
 import {
   hasFreshId,
@@ -227,9 +227,6 @@ function answerTo(record: WriteRecord, rows = buildOptimisticData(record)): Answ
   const success = { success: true, error: null, count: null, status: 200, statusText: 'OK' };
   return { ...success, data };
 }
-
-const foundNoRow = ({ data, error }: Answer) =>
-  error ? error.code === 'PGRST116' : data === null || (Array.isArray(data) && data.length === 0);
 
 /** A chain with `throwOnError` throws its error; here both kinds look the same. */
 async function send(request: PromiseLike<Answer>): Promise<Answer & { wasThrown?: true }> {

@@ -18,7 +18,7 @@ type Table = (typeof RESTORED)[number]['table'];
 /** Adds copies of a backup's semesters, subjects and projects, all of them or none. */
 export async function restoreAcademicBackup(userId: string, text: string) {
   const backup: Element = JSON.parse(text);
-  const inserts: RowsOfTable[] = [];
+  const inserts = new Map<string, RowsOfTable>();
   const copies = new Map<unknown, string>();
   const owned = new Map<Table, Promise<{ id: string }[]>>();
 
@@ -38,11 +38,15 @@ export async function restoreAcademicBackup(userId: string, text: string) {
       const { id: oldId, updated_at: _changed, subtasks: _subtasks, ...row } = element;
       if (link && parent) row[link] = await resolve(parent.table, row[link]);
       const id = randomUuid();
-      inserts.push({ table, rows: [{ ...row, id }] });
+      // A missing column would be null beside rows that have it.
+      const kind = `${table} ${Object.keys(row).sort()}`;
+      const insert = inserts.get(kind) ?? { table, rows: [] };
+      insert.rows.push({ ...row, id });
+      inserts.set(kind, insert);
       copies.set(oldId, id);
     }
   }
-  await insertTogether(userId, inserts);
+  await insertTogether(userId, [...inserts.values()]);
 }
 
 export const useRestoreBackup = () =>

@@ -129,9 +129,10 @@ export const useToggleMealCompleted = () =>
 
 /** Takes the meals that the user saw: what another device has planned since stays. */
 export const useClearTodayMealPlan = () =>
-  useUserMutation((userId, meals: MealSlot[]) => {
-    const ids = meals.map(({ id }) => id);
-    const recipeIds = meals.flatMap(({ recipe_id }) => recipe_id ?? []);
-    const removal = db.from(TABLE).delete().eq('user_id', userId);
-    return must(removal.in('id', ids).in('recipe_id', recipeIds));
-  }, PLANS);
+  useUserMutation(
+    (userId, meals: MealSlot[]) =>
+      Promise.all(
+        meals.map(({ id, recipe_id }) => slotRows.removeWhere(userId, { id, recipe_id })),
+      ),
+    PLANS,
+  );
