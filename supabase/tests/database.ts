@@ -4,7 +4,7 @@ import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
 import type { Sql } from '../../services/types.ts';
 
 export interface TestDatabase {
-  /** With the platform's own rights, past every rule. */
+  /** With the platform's own rights, past row-level security. */
   sql: Sql;
   /**
    * As a signed-in user, or as a visitor (null); each statement is a request of its own. Unless

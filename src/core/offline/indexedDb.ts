@@ -32,7 +32,7 @@ export class ObjectStore {
     return this.#run('readwrite', (store) => store.delete(key));
   }
 
-  /** Stores the value only where there is none yet, and gives the one that stands. */
+  /** Stores the value only where there is none yet, and returns what is stored. */
   async getOrSet<Value>(key: string, value: Value): Promise<Value> {
     let standing = value;
     await this.#run('readwrite', (store) => {

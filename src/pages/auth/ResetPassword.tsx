@@ -10,13 +10,20 @@ import { useRunOnce } from '@/ui/useRunOnce';
 import { AuthLayout } from './AuthLayout';
 import { AuthMessage } from './AuthMessage';
 import { ExpiredLink } from './ExpiredLink';
-import { isLinkGood, isResetDone, isSessionLost, noteResetDone } from './recoveryLink';
+import {
+  isLinkGood,
+  isResetDone,
+  isSessionLost,
+  noteResetDone,
+  takeLinkSession,
+} from './recoveryLink';
 import { refusalText } from './refusal';
 import { SHORTEST_PASSWORD } from './signUpForm';
 
 const READING_MS = 2500;
 
 async function setPassword(password: string) {
+  await takeLinkSession();
   const { data, error } = await db.auth.updateUser({ password });
   if (error) throw error;
   noteResetDone();

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { db } from '@/core/data/database';
 import { signInAs } from '@/core/testing/tables';
-import { isLinkGood, isSessionLost } from './recoveryLink';
+import { isLinkGood, isSessionLost, takeLinkSession } from './recoveryLink';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -42,6 +42,18 @@ test('a token is used once, however often its page is rendered', async () => {
   const link = { search: '?token_hash=abc', hash: '' };
   expect(await Promise.all([isLinkGood(link), isLinkGood(link)])).toEqual([true, true]);
   expect(verify.mock.calls).toEqual([[{ token_hash: 'abc', type: 'recovery' }]]);
+});
+
+test('a session that stayed in the address is taken over before a password is set', async () => {
+  const take = vi
+    .spyOn(db.auth, 'setSession')
+    .mockResolvedValue({ data: { user: null, session: null }, error: null });
+  vi.spyOn(db.auth, 'getSession').mockResolvedValue({ data: { session: null }, error: null });
+  location.hash = 'access_token=a&refresh_token=b&type=recovery';
+  await takeLinkSession();
+  await takeLinkSession();
+  expect(take.mock.calls).toEqual([[{ access_token: 'a', refresh_token: 'b' }]]);
+  expect(location.hash).toBe('');
 });
 
 test('only refusals about the session ask for a new link', () => {

@@ -42,6 +42,22 @@ export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean
   return (await canGoOn()) || location.hash.includes('access_token');
 }
 
+/**
+ * Without a connection the link's session stays in the address. Until it is taken over, a new password would
+ * go to whoever was signed in before.
+ */
+export async function takeLinkSession(): Promise<void> {
+  // The sign-in client puts the tokens back when it has failed.
+  await db.auth.getSession();
+  const link = new URLSearchParams(location.hash.slice(1));
+  const access_token = link.get('access_token');
+  if (!access_token) return;
+  const refresh_token = link.get('refresh_token') ?? '';
+  const { error } = await db.auth.setSession({ access_token, refresh_token });
+  if (error) throw error;
+  history.replaceState(history.state, '', location.pathname);
+}
+
 export const noteResetDone = () => writeLocal(DONE_KEY, sessionId() ?? '');
 
 /**
