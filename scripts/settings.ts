@@ -2,6 +2,8 @@ import { createMessaging } from '../services/api/messaging.ts';
 import { createSmtpMailer } from '../services/mailbox/mailer.ts';
 import type { Services, ServicesOptions } from '../services/server.ts';
 
+/** Read before the client is built, because it may end meanwhile. */
+const shell = process.ppid;
 const { PORT, HOST, DATA_DIR, SITE_URL, APP_URLS, PROXIES } = process.env;
 
 export function requiredSetting(name: string): string {
@@ -63,7 +65,6 @@ export function stopOnSignal(services: Pick<Services, 'stop'>): void {
   process.on('SIGINT', stop);
   process.on('SIGTERM', stop);
   // npm passes a signal on to the shell between us, which ends without telling anybody.
-  const shell = process.ppid;
   const watch = () => process.ppid !== shell && !isStopping && stop();
   if (process.env.npm_lifecycle_event) setInterval(watch, 500).unref();
 }

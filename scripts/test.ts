@@ -10,7 +10,7 @@ import { needChromium } from './chromium.ts';
 interface Counts {
   passed: number;
   failed: number;
-  /** Those of the passed that failed at first. */
+  /** Passed, but only when tried again. */
   retried?: string[];
 }
 

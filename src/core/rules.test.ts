@@ -78,7 +78,7 @@ test.each([
   expect(compressedName(name, format)).toBe(result);
 });
 
-describe('deliveries', () => {
+describe('platforms', () => {
   const tell = () => ({
     android: isAndroidApp(),
     desktop: isDesktopShell(),
