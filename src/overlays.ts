@@ -2,7 +2,6 @@ import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, createElement, lazy } from 'react';
 import { whenPageIdle } from '@/core/platform/idle';
 import { UnsentWorkouts } from '@/modules/fitness';
-import { FocusKeeper } from '@/shell/FocusKeeper';
 import { NavigationListener } from '@/shell/NavigationListener';
 import { NotificationIsland } from '@/shell/NotificationIsland';
 import { SyncStatusPill } from '@/shell/SyncStatusPill';
@@ -36,12 +35,7 @@ const PushPrompt = forUsers(lazyWhenIdle(() => import('@/shell/PushPrompt')));
 const SelfCareClearings = forUsers(lazyWhenIdle(() => import('@/modules/selfcare/Clearings')));
 
 /** Mounted on every screen, also while a gate is shut or maintenance is on. */
-export const alwaysThere: Overlay[] = [
-  NavigationListener,
-  SyncStatusPill,
-  ConflictDialog,
-  FocusKeeper,
-];
+export const alwaysThere: Overlay[] = [NavigationListener, SyncStatusPill, ConflictDialog];
 
 /** Above the pages, such as announcements. */
 export const abovePages: Overlay[] = [AnnouncementBanners];

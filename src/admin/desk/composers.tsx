@@ -1,4 +1,4 @@
-import { type RefObject, Suspense, useState } from 'react';
+import { type PointerEvent, type RefObject, Suspense, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { appendQuickReply, QuickReplies } from '@/modules/support';
 import { IconButton } from '@/ui/IconButton';
@@ -52,6 +52,11 @@ export function ChatComposer({ chat, replies, field }: ComposerProps<HTMLInputEl
   );
 }
 
+/** The second half of a double press meets a disabled button, which would take the focus out of the field. */
+function keepFocusInField(event: PointerEvent) {
+  if ((event.target as Element).closest('button:disabled')) event.preventDefault();
+}
+
 export function TicketComposer({
   chat,
   replies,
@@ -71,7 +76,7 @@ export function TicketComposer({
   }
 
   return (
-    <div className="space-y-2">
+    <div className="space-y-2" onPointerDownCapture={keepFocusInField}>
       <Suspense>
         <QuickReplies
           draft={draft}

@@ -82,8 +82,8 @@ interface AdminUserRowProps {
 
 function AdminUserRow({ user, onOpenManageUser }: AdminUserRowProps) {
   const { t } = useTranslation();
-  // A phone has room for two chips in a line.
-  const shown = user.is_suspended ? 1 : 2;
+  // A phone has room for two chips in a line, and "Suspended" is a long one.
+  const shown = user.is_suspended ? 0 : 2;
   return (
     <div className="flex h-full items-center gap-1 border-t border-outline-variant/60 sm:gap-3">
       <div className="max-sm:hidden">

@@ -54,15 +54,15 @@ function lazyClient(settings: GoTrueClientOptions) {
   }
 
   async function start() {
-    const { AuthClient, isAuthRetryableFetchError } = await import('@supabase/auth-js');
+    const { AuthClient } = await import('@supabase/auth-js');
     const { detect, putBack } = sessionInAddress();
     const client = new AuthClient({ ...settings, detectSessionInUrl: detect });
     started = client;
     const before = stored();
     // Before the listeners are added, which would take an existing session for a new sign-in.
     const { error } = await client.initialize();
-    // The mail's link works once, so a reload has to find them.
-    if (isAuthRetryableFetchError(error)) putBack();
+    // The mail's link works once, so a reload has to find them, and no other session may pass for theirs.
+    if (error) putBack();
     for (const listener of listeners.keys()) {
       listeners.set(listener, client.onAuthStateChange(listener).data.subscription);
     }

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Navigate, useLocation, useNavigate } from 'react-router';
 import { db } from '@/core/data/database';
+import { toastAfterLoad } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { PasswordInput } from '@/ui/PasswordInput';
@@ -23,7 +24,6 @@ import { SHORTEST_PASSWORD } from './signUpForm';
 const READING_MS = 2500;
 
 async function setPassword(password: string) {
-  await takeLinkSession();
   const { data, error } = await db.auth.updateUser({ password });
   if (error) throw error;
   noteResetDone();
@@ -64,8 +64,12 @@ export default function ResetPassword() {
     if (password.length < SHORTEST_PASSWORD) return setMessage(t('auth.reset.passwordInvalid'));
     if (password !== confirmPassword) return setMessage(t('auth.reset.passwordsDoNotMatch'));
     setMessage('');
+    const isNewSession = await takeLinkSession();
     await setPassword(password);
-    setDone(true);
+    if (!isNewSession) return setDone(true);
+    // Its beginning has rendered this page anew.
+    toastAfterLoad({ message: t('auth.reset.successMsg'), icon: 'check_circle' });
+    location.assign('/dashboard');
   };
 
   if (wasDone) return <Navigate to="/dashboard" replace />;

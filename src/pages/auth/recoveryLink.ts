@@ -43,19 +43,20 @@ export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean
 }
 
 /**
- * Without a connection the link's session stays in the address. Until it is taken over, a new password would
- * go to whoever was signed in before.
+ * A link's session that couldn't be taken over on opening stays in the address. Until it is, a new password
+ * would go to whoever was signed in before. Returns whether there was one.
  */
-export async function takeLinkSession(): Promise<void> {
+export async function takeLinkSession(): Promise<boolean> {
   // The sign-in client puts the tokens back when it has failed.
   await db.auth.getSession();
   const link = new URLSearchParams(location.hash.slice(1));
   const access_token = link.get('access_token');
-  if (!access_token) return;
+  if (!access_token) return false;
   const refresh_token = link.get('refresh_token') ?? '';
   const { error } = await db.auth.setSession({ access_token, refresh_token });
   if (error) throw error;
   history.replaceState(history.state, '', location.pathname);
+  return true;
 }
 
 export const noteResetDone = () => writeLocal(DONE_KEY, sessionId() ?? '');

@@ -19,7 +19,7 @@ const isShown = (element: HTMLElement) =>
 const isOpenCombobox = (target: EventTarget | null) =>
   target instanceof HTMLElement && target.matches('[role=combobox][aria-expanded=true]');
 
-const stopsOf = (panel: Element) =>
+const stopsOf = (panel: HTMLElement) =>
   [...panel.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(isShown);
 
 function keepFocusInside({ panel, around }: OpenDialog, event: KeyboardEvent) {
@@ -67,19 +67,10 @@ function unlockPage() {
   document.documentElement.style.paddingRight = '';
 }
 
-/** What stands around an element, nearest first. */
-export function surroundingsOf(element?: Element | null): Element[] {
-  const parent = element?.parentElement;
-  if (!element || !parent || parent === document.body) return [];
-  const beside = [element.nextElementSibling, element.previousElementSibling];
-  return [...beside.filter((one) => one !== null), parent, ...surroundingsOf(parent)];
-}
-
-/** The first tab stop in each of these elements that is still there. */
-export const stopsIn = (elements: Element[]) =>
-  elements.flatMap((element) =>
-    element.isConnected ? (stopsOf(element)[0] ?? (element.matches(FOCUSABLE) ? element : [])) : [],
-  ) as HTMLElement[];
+const surroundingsOf = (element?: Element | null): HTMLElement[] =>
+  element?.parentElement && element.parentElement !== document.body
+    ? [element.parentElement, ...surroundingsOf(element.parentElement)]
+    : [];
 
 /** Takes the focus, and returns what gives it back. `before` is what had it before the dialog was rendered. */
 export function openDialog(panel: HTMLElement, before: Element | null, close: () => void) {
@@ -111,7 +102,9 @@ export function openDialog(panel: HTMLElement, before: Element | null, close: ()
         (element) => element?.isConnected,
       ) ??
       // What was done in the dialog has removed its opener: the focus goes to what is left around it.
-      stopsIn(surroundings)[0];
+      surroundings.flatMap((element) =>
+        element.isConnected ? stopsOf(element).slice(0, 1) : [],
+      )[0];
     if (hadFocus && target instanceof HTMLElement) target.focus({ preventScroll: true });
   };
 }

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { type DayKey, toDayKey } from '@/core/dates';
 import { formatDayAndMonth } from '@/core/formats';
 import { showError } from '@/core/notices/toast';
@@ -49,6 +50,12 @@ function HabitCard({ habit, day, log, onEdit }: HabitCardProps) {
   const { t } = useTranslation();
   const upsert = useUpsertTrackingLog();
   const { run, isRunning } = useRunOnce(() => showError(t('calendarPage.markFailed')));
+  const hasMarked = useRef(false);
+  // The pressed button goes, and the one that comes instead takes its focus.
+  const followMark = (button: HTMLButtonElement | null) => {
+    if (button && hasMarked.current && document.activeElement === document.body) button.focus();
+    hasMarked.current = false;
+  };
   const style = resolveColorStyle(habit.color);
   const { tint, border } = log && !isDone(log) ? resolveColorStyle('red') : style;
 
@@ -67,6 +74,7 @@ function HabitCard({ habit, day, log, onEdit }: HabitCardProps) {
             {t(isDone(log) ? 'calendarPage.done' : 'calendarPage.notDone')}
           </span>
           <IconButton
+            ref={followMark}
             icon="edit"
             size={20}
             label={t('calendarPage.editLog')}
@@ -77,9 +85,10 @@ function HabitCard({ habit, day, log, onEdit }: HabitCardProps) {
         <button
           type="button"
           disabled={isRunning}
-          onClick={() =>
-            void run(() => upsert.mutateAsync({ calendar_id: habit.id, date: day, value: 1 }))
-          }
+          onClick={() => {
+            hasMarked.current = true;
+            void run(() => upsert.mutateAsync({ calendar_id: habit.id, date: day, value: 1 }));
+          }}
           className="flex min-h-11 items-center gap-1.5 rounded-xl px-3 text-sm font-semibold text-primary transition hover:bg-primary/10 disabled:opacity-50"
         >
           <Icon name="add_task" size={18} />

@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react';
 import { showToast } from '@/core/notices';
 import { useTranslation } from '@/core/texts';
 import { AddButton } from '@/ui/AddButton';
@@ -6,29 +5,17 @@ import { EmptyState } from '@/ui/EmptyState';
 import { IconButton } from '@/ui/IconButton';
 import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { ListState } from '@/ui/ListState';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { type FitnessTarget, useFitnessTargets, useToggleFitnessTarget } from '../data/targets';
 import { showSaveFailed } from './selectedDay';
 import { Tick } from './Tick';
 import { useTargetRemoval } from './useTargetRemoval';
 
-/** A ref for what takes the focus when that has gone with a removed row. */
-function useFocusAfterRemoval(rows: number) {
-  const heading = useRef<HTMLHeadingElement>(null);
-  const before = useRef(rows);
-  useEffect(() => {
-    if (rows < before.current && document.activeElement === document.body) {
-      heading.current?.focus({ preventScroll: true });
-    }
-    before.current = rows;
-  }, [rows]);
-  return heading;
-}
-
 /** `onEdit` without a target asks for a new one. */
 export function DailyTargetsSection({ onEdit }: { onEdit: (target?: FitnessTarget) => void }) {
   const { t } = useTranslation();
   const targets = useFitnessTargets();
-  const heading = useFocusAfterRemoval(targets.data?.length ?? 0);
+  const heading = useFocusAfterRemoval<HTMLHeadingElement>(targets.data?.length ?? 0);
   return (
     <section aria-label={t('fitness.dailyTargets')}>
       <div className="mb-3 flex flex-wrap items-center justify-between gap-2">

@@ -12,6 +12,7 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ProgressBar } from '@/ui/Progress';
 import { Spinner } from '@/ui/Spinner';
 import { TextInput } from '@/ui/TextInput';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useCreateHabit, useHabitLogs, useHabits } from '../data/habits';
 import { reportFailure } from '../feedback';
@@ -26,6 +27,7 @@ export function HabitsSection({ selectedDate }: { selectedDate: DayKey }) {
   const [isAdding, setAdding] = useState(false);
   // The search asks the server, which may know a habit that the cached list doesn't.
   usePageRequest('openHabitId', () => void habits.refetch());
+  const list = useFocusAfterRemoval<HTMLDivElement>(habits.data?.length ?? 0);
   const addButton = useRef<HTMLButtonElement>(null);
   const closeForm = () => {
     setAdding(false);
@@ -55,7 +57,7 @@ export function HabitsSection({ selectedDate }: { selectedDate: DayKey }) {
       }
     >
       <ProgressBar value={percent} />
-      <div>
+      <div ref={list} tabIndex={-1} className="outline-none">
         <HabitForm isOpen={isAdding} onClose={closeForm} />
         <ListState
           query={habits}
