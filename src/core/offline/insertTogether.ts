@@ -3,6 +3,7 @@ import { db } from '../data/database';
 import { must, type TableName } from '../data/request';
 import { sendTogether } from '.';
 import { namedRowIds, newOperation, type Row } from './operation';
+import { ROWS_AT_ONCE } from './replay';
 
 export interface RowsOfTable {
   table: TableName;
@@ -23,10 +24,13 @@ export async function insertTogether(userId: string, inserts: RowsOfTable[]): Pr
   if (refused.length === 0) return;
   for (const operation of operations.toReversed()) {
     if (refused.includes(operation.id)) continue;
-    const request = db.from(operation.table as TableName).delete();
-    await must(request.in('id', namedRowIds(operation))).catch((error) =>
-      console.error('An inserted row could not be taken back:', error),
-    );
+    const ids = namedRowIds(operation) as string[];
+    for (let from = 0; from < ids.length; from += ROWS_AT_ONCE) {
+      const request = db.from(operation.table as TableName).delete();
+      await must(request.in('id', ids.slice(from, from + ROWS_AT_ONCE))).catch((error) =>
+        console.error('An inserted row could not be taken back:', error),
+      );
+    }
   }
   refresh(inserts.map(({ table }) => table));
   throw new Error('The database has refused some of the rows');

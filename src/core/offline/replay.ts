@@ -163,7 +163,7 @@ function nextToSend(queue: OfflineOperation[], postponed: Set<string>, host: Rep
 }
 
 /** They are stored well within the server's time, and an address has room for their ids. */
-const ROWS_AT_ONCE = 100;
+export const ROWS_AT_ONCE = 100;
 
 /** An insert of many rows takes several requests, and is stored whole or not at all in the end. */
 async function deliver(client: PostgrestClient, operation: OfflineOperation): Promise<Outcome> {
