@@ -83,6 +83,35 @@ test('a link that lands on the start page leads to the form, also on a slow phon
   await expect(page).toHaveURL(/\/reset-password$/);
 });
 
+test('a link changes its own account’s password, although opening it failed at first', async ({
+  page,
+  newUser,
+  services,
+}) => {
+  const [ana, bea] = [await newUser(), await newUser()];
+  for (const { client, email } of [ana, bea]) await client.auth.resetPasswordForEmail(email);
+  // This session may set a password, too.
+  await page.goto(await mailedLink(services, ana.email));
+  await expect(page.getByLabel('Nueva contraseña', { exact: true })).toBeVisible();
+  await expect(page).toHaveURL(/\/reset-password$/);
+  await page.route(
+    '**/auth/v1/user',
+    (route) => route.fulfill({ status: 429, json: { code: 429, msg: 'Too many requests' } }),
+    { times: 1 },
+  );
+  await page.goto(await mailedLink(services, bea.email));
+  await page.getByLabel('Nueva contraseña', { exact: true }).fill('brand new');
+  await page.getByLabel('Confirmar nueva contraseña').fill('brand new');
+  await page.getByRole('button', { name: 'Actualizar contraseña' }).click();
+  await expect(page).toHaveURL(/\/onboarding$/);
+  for (const [{ client, email }, password] of [
+    [ana, testPassword],
+    [bea, 'brand new'],
+  ] as const) {
+    expect((await client.auth.signInWithPassword({ email, password })).error).toBeNull();
+  }
+});
+
 test('an old link leads to a new one', async ({ page, newUser, services }) => {
   const { id, email } = await newUser();
   await page.goto('/forgot-password');
