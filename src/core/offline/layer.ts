@@ -8,7 +8,13 @@ import type { Answer } from './failures';
 import { noConnection } from './fetchAnswer';
 import { exclusively } from './locks';
 import { nameOfWrite } from './names';
-import { type OfflineOperation, type Row, touchSameRow, type WriteRecord } from './operation';
+import {
+  followsRowOf,
+  type OfflineOperation,
+  type Row,
+  touchSameRow,
+  type WriteRecord,
+} from './operation';
 import { applyOptimistic, invalidateTableQueries, withKnownRow } from './optimistic';
 import { type IssuedWrite, PageQueue } from './pageQueue';
 import { Probe } from './probe';
@@ -50,7 +56,9 @@ export async function tellRefusal(writes: Parameters<typeof nameOfWrite>[0][]) {
 
 /** Later edits of the same values would bring the same question, and a deletion would take the row. */
 const isAtStake = (serverRow: Row, op: OfflineOperation, other: OfflineOperation) =>
-  isDeletionOf(op, other) || (touchSameRow(other, op) && replacesUnseen(serverRow, other));
+  isDeletionOf(op, other) ||
+  followsRowOf(other, op) ||
+  (touchSameRow(other, op) && replacesUnseen(serverRow, other));
 
 const isDeletionOf = (op: OfflineOperation, other: OfflineOperation) =>
   other.method === 'delete' && touchSameRow(other, op);

@@ -248,6 +248,24 @@ describe('conflicts', () => {
     },
   );
 
+  test.each([
+    ['server', 'Old'],
+    ['merge', 'Mine'],
+  ] as const)('what belongs to the row waits for the choice "%s" too', async (choice, title) => {
+    onServer('a', { title: 'Old', updated_at: SEEN });
+    onServer('part', { title: 'Old', category_id: 'a' });
+    device.setReachable(false);
+    await rename('Mine', { title: 'Old', updated_at: SEEN });
+    await transactions().update({ title: 'Mine' }).eq('category_id', 'a');
+    Object.assign(stored('a') ?? {}, later);
+    await reconnect();
+    expect(stored('part')).toMatchObject({ title: 'Old' });
+    await page.run(() => state().resolveConflict(state().conflicts[0]?.id ?? '', choice));
+    await turns(100);
+    expect(state().pending).toBe(0);
+    expect(stored('part')).toMatchObject({ title });
+  });
+
   test('lists of days merge without a question, through a later edit too', async () => {
     const seen = { recurrence_exceptions: ['1', '8'], updated_at: SEEN };
     onServer('a', seen);

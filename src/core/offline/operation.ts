@@ -96,6 +96,10 @@ export function mentionsRowsOf({ payload, filters }: WriteRecord, other: WriteRe
   return namedRowIds(other).some((id) => words.includes(`"${id}"`));
 }
 
+/** Whether an update goes to all that belongs to another write's row, such as the tasks of a project. */
+export const followsRowOf = (later: WriteRecord, earlier: WriteRecord) =>
+  later.method === 'update' && !getTargetId(later) && mentionsRowsOf(later, earlier);
+
 /** Counters stop at zero, so a step up and a step down give another total in the other order. */
 function areOppositeSteps(one: WriteRecord, other: WriteRecord): boolean {
   if (!STEP_TABLES.has(one.table) || other.table !== one.table) return false;

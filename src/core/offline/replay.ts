@@ -10,6 +10,7 @@ import {
 import { fetchAnswer } from './fetchAnswer';
 import { holdWrite } from './locks';
 import {
+  followsRowOf,
   getTargetId,
   mayCross,
   mentionsRowsOf,
@@ -157,7 +158,9 @@ function nextToSend(queue: OfflineOperation[], postponed: Set<string>, host: Rep
     return (
       !host.isHeld(candidate) &&
       // Whatever still stands before it on the same row waits for the user's decision.
-      !queue.slice(0, index).some((earlier) => touchSameRow(earlier, candidate))
+      !queue
+        .slice(0, index)
+        .some((earlier) => touchSameRow(earlier, candidate) || followsRowOf(candidate, earlier))
     );
   });
 }
