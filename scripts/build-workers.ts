@@ -3,28 +3,35 @@ import { readdir } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
 import { getManifest } from 'workbox-build';
-import { listLicenses } from './client/licenses.ts';
+import { listLicenses, writeLicenses } from './client/licenses.ts';
 
 const pathTo = (file: string) => fileURLToPath(new URL(`../${file}`, import.meta.url));
 
 /** A site can have only one worker, `sw`, which imports these two scripts. */
 const IMPORTED = ['sw-sync.ts', 'firebase-messaging-sw.ts'];
 
-/** Builds the background workers into the client's folder; `sw` learns which files to keep. */
+/** Builds the background workers into the client's folder, then the licences; `sw` learns which files to keep. */
 export async function buildWorkers(folder = pathTo('dist')) {
   const sources = await readdir(pathTo('src/workers'));
   for (const name of sources) {
     if (/^sw-[^.]+\.ts$|-sw\.ts$/.test(name)) await buildWorker(folder, name);
   }
 
+  const paths = {
+    SHELL: JSON.stringify(existsSync(`${folder}/app.html`) ? 'app.html' : 'index.html'),
+    WORKERS: JSON.stringify(IMPORTED.map(scriptOf)),
+  };
+  // The licences are among the files that `sw` keeps, and name its packages too.
+  await buildWorker(folder, 'sw.ts', { ...paths, FILES: '[]' });
+  await writeLicenses(folder);
+
   const { manifestEntries, warnings } = await getManifest({
     globDirectory: folder,
     globPatterns: ['**/*'],
     // Of the pages' own documents only that of the sign-in page shows something by itself; the workers'
-    // scripts the browser keeps itself. The licences are seldom read, and written later.
+    // scripts the browser keeps itself.
     globIgnores: [
       '**/*.{br,map}',
-      'licenses.txt',
       '!(login)/**/index.html',
       ...['sw.ts', ...IMPORTED].map(scriptOf),
     ],
@@ -35,11 +42,7 @@ export async function buildWorkers(folder = pathTo('dist')) {
   });
   for (const warning of warnings) console.warn(warning);
 
-  await buildWorker(folder, 'sw.ts', {
-    FILES: JSON.stringify(manifestEntries),
-    SHELL: JSON.stringify(existsSync(`${folder}/app.html`) ? 'app.html' : 'index.html'),
-    WORKERS: JSON.stringify(IMPORTED.map(scriptOf)),
-  });
+  await buildWorker(folder, 'sw.ts', { ...paths, FILES: JSON.stringify(manifestEntries) });
 }
 
 const scriptOf = (source: string) => source.replace(/\.ts$/, '.js');

@@ -5,8 +5,9 @@ import { join } from 'node:path';
 import { build } from 'vite';
 import { buildWorkers } from './build-workers.ts';
 import { compressFiles } from './client/compress.ts';
-import { listLicenses, writeLicenses } from './client/licenses.ts';
+import { listLicenses } from './client/licenses.ts';
 import { writePages } from './client/pages.ts';
+import { writeSettings } from './client/settings.ts';
 
 const folder = process.argv[2] ?? 'dist';
 
@@ -17,8 +18,8 @@ await build({
 });
 await writePages(folder);
 await buildWorkers(folder);
-await writeLicenses(folder);
 await compressFiles(folder);
+await writeSettings(folder);
 // While it stands there, the build isn't complete.
 await rm(join(folder, '.vite'), { recursive: true });
 // Prerendering has started timers of the application.

@@ -1,4 +1,6 @@
+import { resolve } from 'node:path';
 import { createMessaging } from '../services/api/messaging.ts';
+import { UNUSABLE_DATA } from '../services/database/unusable.ts';
 import { createSmtpMailer } from '../services/mailbox/mailer.ts';
 import type { Services, ServicesOptions } from '../services/server.ts';
 
@@ -6,11 +8,14 @@ import type { Services, ServicesOptions } from '../services/server.ts';
 const shell = process.ppid;
 const { PORT, HOST, DATA_DIR, SITE_URL, APP_URLS, PROXIES } = process.env;
 
+function end(message: string): never {
+  console.error(message);
+  process.exit(1);
+}
+
 export function requiredSetting(name: string): string {
   const value = process.env[name]?.trim();
-  if (value) return value;
-  console.error(`The setting ${name} is missing: the README says what it holds.`);
-  process.exit(1);
+  return value || end(`The setting ${name} is missing: the README says what it holds.`);
 }
 
 /** Mail and push, as far as they are set. A setting that can't work ends the start. */
@@ -25,31 +30,49 @@ export function readOutlets(): Pick<ServicesOptions, 'mailer' | 'messaging'> {
       messaging: PUSH_ACCOUNT_FILE ? createMessaging(PUSH_ACCOUNT_FILE) : undefined,
     };
   } catch (error) {
-    console.error((error as Error).message);
-    process.exit(1);
+    end((error as Error).message);
   }
 }
+
+const appUrls = APP_URLS?.split(',').filter(Boolean);
+
+if (SITE_URL && !(/^https?:\/\//.test(SITE_URL) && URL.canParse(SITE_URL))) {
+  end('SITE_URL must look like https://your.site.');
+}
+if (appUrls?.some((url) => !URL.canParse(url))) {
+  end('APP_URLS must hold addresses such as corvelle://app.');
+}
+if (PROXIES && !/^\d+$/.test(PROXIES)) end('PROXIES must be a number, such as 1.');
 
 export const settings = {
   port: Number(PORT || 4310),
   host: HOST || '127.0.0.1',
   dataDir: DATA_DIR || '.data',
   siteUrl: SITE_URL || undefined,
-  appUrls: APP_URLS?.split(',').filter(Boolean),
+  appUrls,
   proxies: Number(PROXIES || 0),
 } satisfies ServicesOptions;
 
 /** One sentence for what a person can mend, the whole story for everything else. */
 export function explain(error: unknown): never {
-  const { code, message } = error as NodeJS.ErrnoException;
+  const { code, message, path, syscall } = error as NodeJS.ErrnoException;
   if (code === 'EADDRINUSE') {
-    console.error(`Port ${settings.port} is taken: choose another, as in PORT=4311 npm start.`);
-  } else if (code === 'ERR_SOCKET_BAD_PORT') {
-    console.error('PORT must be a number from 1 to 65535.');
-  } else if (code === 'ENOTFOUND' || code === 'EADDRNOTAVAIL') {
-    console.error('HOST must be an address of this machine, or 0.0.0.0 for all of them.');
-  } else if (code === 'EBUSY') console.error(message);
-  else console.error(error);
+    end(`Port ${settings.port} is taken: choose another, as in PORT=4311 npm start.`);
+  }
+  if (code === 'EACCES' && syscall === 'listen') {
+    end(
+      `This account may not open port ${settings.port}: choose another, as in PORT=4311 npm start.`,
+    );
+  }
+  if (code === 'ERR_SOCKET_BAD_PORT') end('PORT must be a number from 1 to 65535.');
+  if (code === 'ENOTFOUND' || code === 'EADDRNOTAVAIL') {
+    end('HOST must be an address of this machine, or 0.0.0.0 for all of them.');
+  }
+  if (path && resolve(path).startsWith(resolve(settings.dataDir))) {
+    end(`DATA_DIR must be a folder in which Corvelle can write (${message}).`);
+  }
+  if (code === UNUSABLE_DATA) end(message);
+  console.error(error);
   process.exit(1);
 }
 

@@ -2,6 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync, readdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { startServices } from '../services/server.ts';
+import { compareSettings } from './client/settings.ts';
 import { explain, readOutlets, settings, stopOnSignal } from './settings.ts';
 
 const clientDir = 'dist';
@@ -13,6 +14,10 @@ const sources = [
   'index.html',
   'vite.config.ts',
   'package.json',
+  '.env',
+  '.env.local',
+  '.env.production',
+  '.env.production.local',
 ];
 
 function newestChange(path: string): number {
@@ -28,7 +33,17 @@ function newestChange(path: string): number {
 function buildIfNeeded(): void {
   const builtAt = newestChange(join(clientDir, 'index.html'));
   const isWhole = !existsSync(join(clientDir, '.vite'));
-  if (isWhole && builtAt > Math.max(...sources.map(newestChange))) return;
+  const isNew = isWhole && builtAt > Math.max(...sources.map(newestChange));
+  const { changed, wouldLose } = compareSettings(clientDir);
+  if (isNew && !changed.length) return;
+  if (isNew && wouldLose) {
+    // Those may have been given to `npm run build` alone.
+    const names = changed.join(', ');
+    console.log(
+      `The client was built with other values of ${names}: npm run build applies those set now.`,
+    );
+    return;
+  }
   console.log('Building the client, which takes a moment.');
   const { status } = spawnSync('npm', ['run', 'build', '--silent'], { stdio: 'inherit' });
   if (status === 0) return;

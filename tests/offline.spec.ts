@@ -60,6 +60,9 @@ test('a change made without a connection outlives the page and arrives', async (
   await page.reload();
   await expect(pill).toBeVisible();
   expect(await storedLanguage(ana)).toBe('es');
+  // Kept from the first visit on, like every page.
+  const licenses = await page.evaluate(async () => (await fetch('/licenses.txt')).text());
+  expect(licenses).toContain('workbox-precaching');
 
   await context.setOffline(false);
   await expect(page.getByRole('status').filter({ hasText: 'Synced' })).toBeVisible();

@@ -1,5 +1,6 @@
 import { link, readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { unusableData } from './unusable.ts';
 
 /**
  * The id of a process that has ended may have been reused, in a container even by the next start of
@@ -47,7 +48,5 @@ export async function lockFolder(dataDir: string): Promise<() => Promise<void>> 
   } finally {
     await rm(draft, { force: true });
   }
-  throw Object.assign(new Error(`Corvelle is already running on the data in ${dataDir}.`), {
-    code: 'EBUSY',
-  });
+  throw unusableData(`Corvelle is already running on the data in ${dataDir}.`);
 }

@@ -1,6 +1,7 @@
 import { afterAll, beforeEach, expect, test } from 'vitest';
 import { applyMigrations } from './migrations.ts';
 import { openMigrated } from './snapshot.ts';
+import { UNUSABLE_DATA } from './unusable.ts';
 
 const postgres = await openMigrated();
 afterAll(() => postgres.close());
@@ -34,7 +35,10 @@ test.each([
   ['a file in place of another', [first, file('3_c')], /3_c\.sql has the number of 3_b/],
   ['the data of a newer program', [first], /newer Corvelle.*3_b\.sql/],
 ])('refuses %s by name, and applies nothing', async (_, files, message) => {
-  await expect(applyMigrations(postgres, [early, ...files])).rejects.toThrow(message);
+  await expect(applyMigrations(postgres, [early, ...files])).rejects.toMatchObject({
+    message: expect.stringMatching(message),
+    code: UNUSABLE_DATA,
+  });
   expect(await marks()).toEqual(['2_a', '3_b']);
 });
 

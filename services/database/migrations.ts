@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import type { PGlite } from '@electric-sql/pglite';
+import { unusableData } from './unusable.ts';
 
 interface SqlFile {
   /** From the project's own folder, for messages. */
@@ -64,7 +65,7 @@ function byVersion(migrations: Migration[]): Map<string, Migration> {
   const found = new Map<string, Migration>();
   for (const migration of migrations) {
     const other = found.get(migration.version);
-    if (other) throw new Error(`${migration.path} has the same number as ${other.path}.`);
+    if (other) throw unusableData(`${migration.path} has the same number as ${other.path}.`);
     found.set(migration.version, migration);
   }
   return found;
@@ -73,15 +74,15 @@ function byVersion(migrations: Migration[]): Map<string, Migration> {
 function checkApplied({ version, name, checksum }: Applied, file: Migration | undefined): void {
   const applied = `${version}_${name}.sql`;
   if (!file) {
-    throw new Error(
+    throw unusableData(
       `The data was last used by a newer Corvelle: this one lacks ${folder}/${applied}. Update it.`,
     );
   }
   if (file.name !== name) {
-    throw new Error(`${file.path} has the number of ${applied}, which was applied already.`);
+    throw unusableData(`${file.path} has the number of ${applied}, which was applied already.`);
   }
   if (checksum && checksum !== file.checksum) {
-    throw new Error(
+    throw unusableData(
       `${file.path} was changed after it had been applied. Undo that, and put the change into a new file.`,
     );
   }

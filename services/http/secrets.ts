@@ -1,6 +1,7 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { chmod, link, mkdir, open, readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
+import { unusableData } from '../database/unusable.ts';
 
 /** One key for each purpose, so that a link for a file is never a session, nor the other way round. */
 export interface Secrets {
@@ -55,6 +56,6 @@ export async function readSecrets(dataDir: string | undefined): Promise<Secrets>
   if (!(await readMaster(file))) await makeMaster(file);
   await chmod(file, 0o600);
   const master = await readMaster(file);
-  if (master?.length !== 32) throw new Error(`The secret in ${file} is damaged.`);
+  if (master?.length !== 32) throw unusableData(`The secret in ${file} is damaged.`);
   return derive(master);
 }

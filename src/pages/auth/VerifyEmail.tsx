@@ -1,37 +1,17 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useLocation } from 'react-router';
 import { db } from '@/core/data/database';
 import { useTranslation } from '@/core/texts';
 import { FullPageNotice } from '@/shell/FullPageNotice';
 import { MailboxHint } from '@/ui/MailboxHint';
 import { PrimaryButton } from '@/ui/PrimaryButton';
+import { useCountdown } from '@/ui/useClock';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { AuthMessage } from './AuthMessage';
 import { BackToLogin } from './BackToLogin';
 import { mailLinkTo } from './mailLinks';
 
 const RESEND_AFTER_SECONDS = 60;
-
-/** Counts by the clock: a phone stops the page's timers while its owner looks for the mail. */
-function useCountdown(seconds: number) {
-  const inOneGo = () => Date.now() + seconds * 1000;
-  const [endsAt, setEndsAt] = useState(inOneGo);
-  const [now, setNow] = useState(Date.now);
-  const left = Math.max(0, Math.ceil((endsAt - now) / 1000));
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each second arms the timer of the next
-  useEffect(() => {
-    if (left === 0) return;
-    const timer = setTimeout(() => setNow(Date.now()), 1000);
-    return () => clearTimeout(timer);
-  }, [left, now]);
-
-  const restart = () => {
-    setNow(Date.now());
-    setEndsAt(inOneGo());
-  };
-  return [left, restart] as const;
-}
 
 async function resendTo(email: string) {
   const { error } = await db.auth.resend({
@@ -46,7 +26,9 @@ export default function VerifyEmail() {
   const { t } = useTranslation();
   const { state } = useLocation();
   const [email] = useState<string>(state?.email ?? '');
-  const [secondsLeft, restart] = useCountdown(RESEND_AFTER_SECONDS);
+  const { secondsLeft, start } = useCountdown(RESEND_AFTER_SECONDS);
+  const begin = useEffectEvent(() => start());
+  useEffect(() => begin(), []);
   const [wasSent, setWasSent] = useState(false);
   const { run, isRunning, hasFailed } = useRunOnce();
 
@@ -54,7 +36,7 @@ export default function VerifyEmail() {
     setWasSent(false);
     await resendTo(email);
     setWasSent(true);
-    restart();
+    start(RESEND_AFTER_SECONDS);
   };
 
   return (
