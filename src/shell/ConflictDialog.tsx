@@ -1,12 +1,21 @@
-import { useId } from 'react';
+import { type ComponentType, lazy, Suspense, useId } from 'react';
 import { type ConflictChoice, type SyncConflict, useOfflineStore } from '@/core/offline';
 import { nameOfTable } from '@/core/offline/names';
-import { isSame } from '@/core/offline/sameValues';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '@/ui/dialog/DialogFrame';
 import { Icon } from '@/ui/Icon';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { StuckWriteDialog } from './StuckWriteDialog';
+
+type Details = { default: ComponentType<{ conflict: SyncConflict }> };
+
+/** This dialog comes with every page, its details only with a conflict. The choice works without them. */
+const Difference = lazy<Details['default']>(() =>
+  import('./ConflictDifference').catch((error): Details => {
+    console.warn('The two versions could not be shown:', error);
+    return { default: () => null };
+  }),
+);
 
 const CHOICES = ['Server', 'Merge'] as const;
 
@@ -37,7 +46,9 @@ function Question({ conflict }: { conflict: SyncConflict }) {
         <p id={`${id}-text`} className="mt-2 text-on-surface-variant">
           {t('common.sync.conflictDesc', { table: nameOfTable(conflict.table, t) })}
         </p>
-        <Difference conflict={conflict} />
+        <Suspense>
+          <Difference conflict={conflict} />
+        </Suspense>
         <dl className="mt-5 w-full rounded-2xl bg-surface-container p-4 text-left text-sm">
           {CHOICES.map((choice) => (
             <div key={choice} className="not-first:mt-3">
@@ -57,47 +68,4 @@ function Question({ conflict }: { conflict: SyncConflict }) {
       </div>
     </DialogFrame>
   );
-}
-
-/** What the choice is about: the record, and the values of the server beside those of the user. */
-function Difference({ conflict: { localRow, serverRow } }: { conflict: SyncConflict }) {
-  const { t, language } = useTranslation();
-  const change = localRow && !Array.isArray(localRow) ? localRow : {};
-  const differing = Object.keys(change).filter(
-    (column) =>
-      !isSame(serverRow[column], change[column]) &&
-      [serverRow, change].some((row) => toText(row[column], language)),
-  );
-  const words = differing.filter((column) => !CODES.test(column));
-  const columns = words.length > 0 ? words : differing.filter((column) => TELLING.test(column));
-  const textOf = (row: SyncConflict['serverRow']) =>
-    columns.map((column) => toText(row[column], language) || '–').join(' · ');
-  const name = serverRow.title ?? serverRow.name;
-  return (
-    <div className="mt-3 w-full text-left text-sm break-words">
-      {typeof name === 'string' && <p className="font-semibold">{name}</p>}
-      {columns.length > 0 && (
-        <>
-          <p>{`${t('common.sync.onServer')}: ${textOf(serverRow)}`}</p>
-          <p>{`${t('common.sync.yourEdit')}: ${textOf(change)}`}</p>
-        </>
-      )}
-    </div>
-  );
-}
-
-/** Columns with values that no screen shows as they are. */
-const CODES = /color|icon|status|priority|type|category|entered/;
-/** Those that still say more than nothing. */
-const TELLING = /status|priority|category/;
-
-const LONGEST_TEXT = 80;
-
-/** Nothing for ids, lists and the like, which tell a person nothing. */
-function toText(value: unknown, language: string): string {
-  if (typeof value === 'number') return String(value);
-  if (typeof value !== 'string' || /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/.test(value))
-    return '';
-  if (!/^\d{4}-\d\d-\d\dT/.test(value)) return value.slice(0, LONGEST_TEXT);
-  return new Date(value).toLocaleString(language, { dateStyle: 'medium', timeStyle: 'short' });
 }

@@ -1,5 +1,6 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { showKeptToast, type ToastDetail } from '@/core/notices/toast';
+import { useOfflineStore } from '@/core/offline';
 import { Icon } from '@/ui/Icon';
 
 const DURATION_MS = 3000;
@@ -8,6 +9,10 @@ interface Toast extends ToastDetail {
   /** A new one each time, so that a repeated message animates in again. */
   number: number;
 }
+
+/** Neither a fault nor an offer. */
+const isConfirmation = ({ icon, colorClass, action, type }: ToastDetail) =>
+  !colorClass && !action && !type && icon !== 'warning';
 
 function useToast() {
   const [toast, setToast] = useState<Toast>();
@@ -34,6 +39,12 @@ function useToast() {
       clearTimeout(timer.current);
     };
   }, []);
+
+  // What a conflict asks about isn't stored, whatever its form has been told.
+  const isAsking = useOfflineStore(({ conflicts }) => conflicts.length > 0);
+  useLayoutEffect(() => {
+    if (isAsking && toast && isConfirmation(toast)) dismiss();
+  }, [isAsking, toast, dismiss]);
 
   return { toast, dismiss };
 }

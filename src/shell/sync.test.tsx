@@ -1,10 +1,14 @@
 // @vitest-environment jsdom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { queryClient } from '@/core/data';
+import { showError, showToast } from '@/core/notices/toast';
 import { useOfflineStore } from '@/core/offline';
-import { loadTexts, TranslationProvider } from '@/core/texts';
+import { loadTexts, TranslationProvider, translate } from '@/core/texts';
 import ConflictDialog from './ConflictDialog';
+import { differences } from './conflictValues';
 import { SyncStatusPill } from './SyncStatusPill';
+import { ToastHost } from './ToastHost';
 
 const fresh = useOfflineStore.getState();
 
@@ -15,6 +19,7 @@ beforeEach(() => {
     <TranslationProvider>
       <SyncStatusPill />
       <ConflictDialog />
+      <ToastHost />
     </TranslationProvider>,
   );
 });
@@ -24,7 +29,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const shown = () => screen.getByRole('status').querySelector('[data-shown]')?.textContent;
+const shown = () => document.querySelector('[role=status] [data-shown]')?.textContent;
 
 test.each([
   [{ online: true }, undefined],
@@ -56,11 +61,91 @@ test('a conflict stays until the user has chosen', async () => {
     localRow: { minutes: 5, lists_version: crypto.randomUUID(), color: 'bg-red-500' },
     serverRow: { title: 'Hervir', minutes: 10, color: 'bg-blue-500' },
   };
+  act(() => showToast({ message: 'Guardado' }));
   act(() => useOfflineStore.setState({ resolveConflict, conflicts: [conflict as never] }));
+  act(() => showToast({ message: 'Guardado' }));
+  expect(screen.queryByText('Guardado')).toBeNull();
+  act(() => showError('No se pudo guardar'));
+  expect(screen.getByText('No se pudo guardar')).toBeTruthy();
   const dialog = screen.getByRole('dialog', { name: 'Conflicto de Sincronización' });
   expect(dialog.textContent).toContain('"Recetas"');
-  expect(dialog.textContent).toContain('HervirEn el servidor: 10Tu edición: 51. Conservar');
+  await vi.waitFor(() =>
+    expect(dialog.textContent).toContain('HervirEn el servidor: 10Tu edición: 51. Conservar'),
+  );
   fireEvent.keyDown(dialog, { key: 'Escape' });
   fireEvent.click(screen.getByRole('button', { name: 'Combinar' }));
   expect(resolveConflict.mock.calls).toEqual([['op_1', 'merge']]);
+});
+
+const FOOD = { id: crypto.randomUUID(), name: 'Comida' };
+
+test.each([
+  ['dev_projects', { category: 'dev' }, { category: 'study' }, 'Desarrollo', 'Estudio'],
+  ['dev_projects', { priority: null }, { priority: 'urgent_not_important' }, '', 'Delegar'],
+  ['dev_project_tasks', { stage: 'todo' }, { stage: 'done' }, 'Por Hacer', 'Completado'],
+  [
+    'academic_projects',
+    { status: 'in_progress' },
+    { status: 'pending' },
+    'En progreso',
+    'Pendiente',
+  ],
+  [
+    'academic_projects',
+    { type: 'exam' },
+    { type: 'project' },
+    'Examen / Evaluación',
+    'Trabajo / Proyecto',
+  ],
+  ['recipes', { category: 'lunch' }, { category: 'high_protein' }, 'Almuerzo', 'Alta Proteína'],
+  ['recipes', { difficulty: 'easy' }, { difficulty: 'hard' }, 'Fácil', 'Difícil'],
+  ['selfcare_meals', { type: 'snack' }, { type: 'dinner' }, 'Snack', 'Cena'],
+  ['finance_transactions', { type: 'income' }, { type: 'expense' }, 'Ingreso', 'Gasto'],
+  ['finance_transactions', { category_id: FOOD.id }, { category_id: null }, 'Comida', ''],
+  [
+    'calendar_events',
+    { recurrence_frequency: 'weekly' },
+    { recurrence_frequency: 'monthly' },
+    'Semanalmente',
+    'Mensualmente',
+  ],
+  [
+    'academic_subjects',
+    { schedule: [{ day: 1, startTime: '08:00', endTime: '10:00' }] },
+    { schedule: [{ day: '2', startTime: '08:00', endTime: '10:00', classroom: 'A1' }] },
+    'Lunes 08:00 - 10:00',
+    'Martes 08:00 - 10:00 A1',
+  ],
+])('a conflict in %s shows %j and %j in the words of the screens', async (...row) => {
+  const [table, serverRow, localRow, theirs, own] = row;
+  const names = [
+    'projectsPage',
+    'academicPage',
+    'academic',
+    'recipes',
+    'recurringTransactionModal',
+  ];
+  await Promise.all([...names, 'addEventModal'].map((name) => loadTexts('es', name)));
+  queryClient.setQueryData(['finance_categories'], [FOOD]);
+  const language = { t: translate, language: 'es' } as const;
+  expect(differences({ table, serverRow, localRow }, {}, language)).toEqual([[theirs, own]]);
+});
+
+test('of two versions of a recipe’s list only the lines that differ are shown', () => {
+  const [flour, less, water] = [
+    { name: 'Harina', amount: '500 g' },
+    { name: 'Harina', amount: '450 g' },
+    { name: 'Agua', amount: '300 ml' },
+  ];
+  const shownOf = (stored: object[], own: object[]) => {
+    const localRow = { new_lists: { recipe_ingredients: own }, lists_version: crypto.randomUUID() };
+    const lists = { recipe_ingredients: stored as Record<string, unknown>[] };
+    const conflict = { table: 'recipes', serverRow: {}, localRow };
+    return differences(conflict, lists, { t: translate, language: 'es' });
+  };
+  expect(shownOf([flour, water], [less, water])).toEqual([['Harina 500 g', 'Harina 450 g']]);
+  expect(shownOf([flour, water], [flour])).toEqual([['Agua 300 ml', '']]);
+  expect(shownOf([flour, water], [water, flour])).toEqual([
+    ['Harina 500 g, Agua 300 ml', 'Agua 300 ml, Harina 500 g'],
+  ]);
 });

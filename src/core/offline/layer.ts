@@ -81,6 +81,7 @@ export class OfflineLayer {
     timer: (run, ms) => this.#surroundings.timer(run, ms),
     withKnownRow: (record) => withKnownRow(this.cache, record),
     findRows: (write) => this.#findRows(write),
+    conflicts: (op, serverRow) => this.#ask(op, serverRow),
     queued: () => this.#queued(),
     timedOut: () => void this.probe.run(),
   });
@@ -182,15 +183,17 @@ export class OfflineLayer {
         else await tellRefusal([op]);
       },
       failed: (op) => this.#countFailure(op),
-      conflicts: (op, serverRow) => {
-        console.warn(`Conflict in ${op.table}, operation ${op.id}`);
-        const { id, table, payload } = op;
-        // With the later edits that share its fate.
-        const edits = this.queue.operations.filter((other) => isAtStake(serverRow, op, other));
-        const localRow = Object.assign({}, payload, ...edits.map((edit) => edit.payload));
-        this.store.getState().addConflict({ id, table, localRow, serverRow, op });
-      },
+      conflicts: (op, serverRow) => this.#ask(op, serverRow),
     };
+  }
+
+  #ask(op: OfflineOperation, serverRow: Row) {
+    console.warn(`Conflict in ${op.table}, operation ${op.id}`);
+    const { id, table, payload } = op;
+    // With the later edits that share its fate.
+    const edits = this.queue.operations.filter((other) => isAtStake(serverRow, op, other));
+    const localRow = Object.assign({}, payload, ...edits.map((edit) => edit.payload));
+    this.store.getState().addConflict({ id, table, localRow, serverRow, op });
   }
 
   #countFailure(op: OfflineOperation) {

@@ -153,6 +153,8 @@ describe('conflicts', () => {
       device.setReachable(isOnline);
       device.server.update(theirs, { title: 'Theirs' });
       expect((await rename('Mine again')).error).toBeNull();
+      // Its caller mustn't report as stored what is still asked about.
+      if (isOnline) expect(state().conflicts).toHaveLength(1);
       await reconnect();
       await turns(100);
       expect(stored('a')).toMatchObject({ title: 'Theirs' });

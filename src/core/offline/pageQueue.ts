@@ -17,8 +17,8 @@ export interface IssuedWrite {
 export interface Backup {
   /** The server has decided on the write. */
   drop(written: Written): Promise<void>;
-  /** It becomes an ordinary queued write. */
-  handOver(): void;
+  /** It becomes an ordinary queued write, which is returned while its user is signed in. */
+  handOver(): OfflineOperation | undefined;
 }
 
 interface Listener {
@@ -90,6 +90,7 @@ export class PageQueue {
       this.#backups.delete(id);
       if (this.isLoadedFor(userId)) this.#learn(userId, this.#stored);
       release();
+      return this.operations.find((one) => one.id === id);
     };
     await this.#enqueue(operation, turn).catch((error) => {
       handOver();

@@ -6,6 +6,7 @@ import {
   mayCross,
   namedRowIds,
   namesRows,
+  type OfflineOperation,
   type Row,
   rowsOf,
   type WriteRecord,
@@ -13,7 +14,7 @@ import {
 import { buildOptimisticData } from './optimistic';
 import type { Backup, IssuedWrite, PageQueue } from './pageQueue';
 import { holdsAlready } from './sameValues';
-import { isNewer, replacesUnseen, writtenBy } from './seen';
+import { isMergeable, isNewer, replacesUnseen, writtenBy } from './seen';
 import { isPlatformOnline, type OfflineStore } from './store';
 import { OFFLINE_TABLES } from './tables';
 
@@ -38,9 +39,13 @@ interface WritesHost {
   withKnownRow(record: WriteRecord): WriteRecord;
   /** Reads the rows that a write names by their ids. */
   findRows(write: IssuedWrite): Promise<Answer>;
+  conflicts(operation: OfflineOperation, serverRow: Row): void;
   queued(): void;
   timedOut(): void;
 }
+
+/** With the row of the server if it has values that the user hasn't seen. */
+type Contested = Answer & { serverRow?: Row };
 
 /** A request on its way to the server. */
 interface Attempt {
@@ -96,14 +101,19 @@ export class Writes {
     const backUp = () => (backup ??= store());
     const cancelBackup = this.#host.timer(backUp, BACKUP_MS);
 
-    const conclude = async (answer: Answer) => {
+    const conclude = async (answer: Contested) => {
       cancelBackup();
       if (isUndecided(answer)) {
         // A backup that found the storage full gets a second chance.
         backup = Promise.resolve(backup).then((made) => made ?? store());
         const kept = await backup;
         if (!kept) return answer;
-        kept.handOver();
+        const operation = kept.handOver();
+        const { serverRow } = answer;
+        // Before the caller goes on: what the user is asked about isn't reported as stored.
+        if (serverRow && operation && !isMergeable(serverRow, operation)) {
+          this.#host.conflicts(operation, serverRow);
+        }
         this.#host.queued();
         return answerTo(write.record);
       }
@@ -120,7 +130,7 @@ export class Writes {
     };
   }
 
-  #sendInTime(write: IssuedWrite, request: WriteRequest): Promise<Answer> {
+  #sendInTime(write: IssuedWrite, request: WriteRequest): Promise<Contested> {
     return new Promise((resolve, reject) => {
       const sending = new AbortController();
       const cancel = this.#host.timer(() => {
@@ -142,7 +152,10 @@ export class Writes {
    * Changes the version of the row that its user saw. A later one is changed only where nothing unseen
    * is replaced; otherwise the write goes into the queue, which puts it to the user.
    */
-  async #update({ record: issued, ...write }: IssuedWrite, request: WriteRequest): Promise<Answer> {
+  async #update(
+    { record: issued, ...write }: IssuedWrite,
+    request: WriteRequest,
+  ): Promise<Contested> {
     const record = this.#queue.own.addTo(issued);
     if (!record.select) request.select('id,updated_at');
     let version = record.seen?.updated_at;
@@ -158,14 +171,15 @@ export class Writes {
       if (!row || !isNewer(row.updated_at, version)) return answer;
       if (holdsAlready(row, record.payload as Row)) return answerTo(record, [row]);
       if (replacesUnseen(row, record)) {
-        return { data: null, error: noConnection('changed on another device'), status: 0 };
+        const error = noConnection('changed on another device');
+        return { data: null, error, status: 0, serverRow: row };
       }
       version = row.updated_at;
     }
   }
 
   /** Browsers repeat a request whose connection was closed: the duplicate may be the row itself. */
-  async #recognise(write: IssuedWrite, answer: Answer): Promise<Answer> {
+  async #recognise(write: IssuedWrite, answer: Contested): Promise<Contested> {
     const { record } = write;
     if (record.method !== 'insert') return answer;
     const ids = namedRowIds(record);
