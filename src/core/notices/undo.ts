@@ -25,7 +25,7 @@ export function showUndoToast({ message, onUndo, undoLabel, duration }: Undo) {
 /** Puts a deleted row back as it was; false when that failed, which the caller then tells. */
 export async function restoreDeletedRow(table: TableName, row: { id: string } | null | undefined) {
   if (!row) return false;
-  await dropQueuedDeletion(table, row.id);
+  if (await dropQueuedDeletion(table, row.id)) return true;
   // The row came from this very table.
   const answer = await db.from(table).insert(row as never);
   if (isDuplicate(answer)) return true;

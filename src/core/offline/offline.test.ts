@@ -421,6 +421,22 @@ test.each(['by the page', 'by the worker, once the page is closed'])(
   },
 );
 
+test('a deletion takes the version that was seen, but any version once it is queued', async () => {
+  onServer('a', { updated_at: '2026-01-02T10:00:00Z' });
+  const remove = () =>
+    transactions()
+      .delete(markSeen({}, { updated_at: null }))
+      .eq('id', 'a')
+      .select();
+  expect(await remove()).toMatchObject({ data: [], error: null });
+  expect(stored('a')).toBeDefined();
+
+  device.server.faults = ['answer lost'];
+  expect(await remove()).toMatchObject({ data: null, error: null });
+  await vi.waitFor(() => expect(state().pending).toBe(0));
+  expect(stored('a')).toBeUndefined();
+});
+
 test.each(['es', 'en'] as const)('every queued table has a name in %s', async (language) => {
   await loadTexts(language, 'modules');
   const t = translator(language);

@@ -141,7 +141,7 @@ export class Writes {
       }, PATIENCE_MS);
       request.abortSignal(sending.signal);
       const isOnSeenRow = write.record.seen?.updated_at !== undefined;
-      (isOnSeenRow ? this.#update(write, request) : send(request))
+      (isOnSeenRow ? this.#writeOnSeen(write, request) : send(request))
         .then((answer) => this.#recognise(write, answer))
         .then(resolve, reject)
         .finally(cancel);
@@ -150,9 +150,10 @@ export class Writes {
 
   /**
    * Changes the version of the row that its user saw. A later one is changed only where nothing unseen
-   * is replaced; otherwise the write goes into the queue, which puts it to the user.
+   * is replaced; otherwise the write goes into the queue, which puts it to the user. A deletion leaves a
+   * later version to its caller.
    */
-  async #update(
+  async #writeOnSeen(
     { record: issued, ...write }: IssuedWrite,
     request: WriteRequest,
   ): Promise<Contested> {
@@ -163,7 +164,7 @@ export class Writes {
       const filter = version === null ? 'is.null' : `eq.${version}`;
       request.url.searchParams.set('updated_at', filter);
       const answer = await send(request);
-      if (!foundNoRow(answer)) return answer;
+      if (!foundNoRow(answer) || record.method === 'delete') return answer;
       const found = await this.#host.findRows({ ...write, record: { ...record, select: '*' } });
       if (found.error) return { data: null, error: noConnection('lookup failed'), status: 0 };
       const [row] = found.data as Row[];

@@ -50,15 +50,29 @@ export async function connect(again: boolean) {
 }
 
 /** The database refuses these requests until the returned function is called. */
-export function refuse(method: string, table: string) {
-  const send = globalThis.fetch;
-  const spy = vi
-    .spyOn(globalThis, 'fetch')
-    .mockImplementation(async (url, init) =>
-      init?.method === method && String(url).includes(`/${table}`)
-        ? Response.json({ code: '42501', message: 'Refused' }, { status: 403 })
-        : send(url, init),
-    );
+export const refuse = (method: string, table: string) =>
+  spoil(method, table, async () =>
+    Response.json({ code: '42501', message: 'Refused' }, { status: 403 }),
+  );
+
+/** These requests are carried out, but only the first few are `answered`, until the returned function is called. */
+export const loseAnswers = (method: string, table: string, answered = 0) =>
+  spoil(method, table, async (send) => {
+    const answer = await send();
+    if (answered-- > 0) return answer;
+    throw new TypeError('Failed to fetch');
+  });
+
+function spoil(
+  method: string,
+  table: string,
+  answer: (send: () => Promise<Response>) => Promise<Response>,
+) {
+  const { fetch } = globalThis;
+  const spy = vi.spyOn(globalThis, 'fetch').mockImplementation((url, init) => {
+    const send = () => fetch(url, init);
+    return init?.method === method && String(url).includes(`/${table}`) ? answer(send) : send();
+  });
   return () => spy.mockRestore();
 }
 

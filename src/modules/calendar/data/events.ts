@@ -1,9 +1,9 @@
-import { must, queryClient, refresh } from '@/core/data';
+import { queryClient, refresh } from '@/core/data';
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
-import { db } from '@/core/data/database';
 import type { NewRow, RowEdit } from '@/core/data/ownRows';
 import type { DayKey } from '@/core/dates';
 import { restoreDeletedRow } from '@/core/notices/undo';
+import { deleteSeen } from '@/core/offline/deleteSeen';
 import type { CalendarEntry, EventRow } from '../rules/entry';
 import { movedTo } from '../rules/eventForm';
 import { deadlineRows, eventRows, eventsQuery, useEntryMutation } from './entries';
@@ -51,14 +51,11 @@ export const useDeleteOccurrence = () =>
 
 /** Resolves with a copy for `restoreEvent`, if there is one. */
 export const useDeleteEvent = () =>
-  useEntryMutation(async (userId, id: string): Promise<EventRow | undefined> => {
+  useEntryMutation(async (_userId, id: string): Promise<EventRow | undefined> => {
     const cached = cachedEvent(id);
-    // A queued delete returns no rows.
-    const deleted: EventRow[] | null = await must(
-      db.from('calendar_events').delete().eq('id', id).eq('user_id', userId).select(),
-    );
+    const deleted = await deleteSeen<EventRow>('calendar_events', cached ?? { id });
     removeCachedRow('calendar_events', id);
-    return deleted?.[0] ?? cached;
+    return deleted ?? cached;
   });
 
 export async function restoreEvent(copy: EventRow): Promise<boolean> {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { isMissingRow, queryClient } from '@/core/data';
 import { useOfflineStore } from '@/core/offline';
-import { connect, database, mount, userPerTest, write } from '@/core/testing/services';
+import { connect, database, loseAnswers, mount, userPerTest, write } from '@/core/testing/services';
 import { useCreateCalendar } from '../data/calendars';
 import { useSaveCycleLog } from '../data/cycle';
 import { useCalendarEvents } from '../data/entries';
@@ -88,6 +88,41 @@ test.each([false, true])(
     unmount();
   },
 );
+
+test.each([0, 1])(
+  'an undo brings back what another device had stored, though the deletion got only %i answers',
+  async (answered) => {
+    const { calendarId, result, unmount } = await openCalendar('event');
+    const event = { ...series(calendarId), is_recurring: false };
+    await createEvent(event);
+    await database.asPlatform((sql) => sql(`update calendar_events set title = 'Theirs'`));
+    const before = await stored('*', 'calendar_events');
+    const stop = loseAnswers('DELETE', 'calendar_events', answered);
+    const copy = await deleteEvent(event.id);
+    stop();
+    expect(await restoreEvent(copy as EventRow)).toBe(true);
+    await eventually(() => result.current.data).toMatchObject([{ title: 'Theirs' }]);
+    expect(await stored('*', 'calendar_events')).toEqual(before);
+    unmount();
+  },
+);
+
+test('an undo of a deletion that was never sent revives nothing that another device has deleted', async () => {
+  const { calendarId, result, unmount } = await openCalendar('event');
+  const event = { ...series(calendarId), is_recurring: false };
+  await createEvent(event);
+  await connect(false);
+  const copy = await deleteEvent(event.id);
+  await database.asPlatform((sql) => sql('delete from calendar_events'));
+  expect(await restoreEvent(copy as EventRow)).toBe(true);
+  await eventually(() => result.current.data).toHaveLength(1);
+  expect(useOfflineStore.getState().pending).toBe(0);
+
+  await connect(true);
+  await eventually(() => result.current.data).toEqual([]);
+  expect(await stored('id', 'calendar_events')).toEqual([]);
+  unmount();
+});
 
 test('deleting an occurrence keeps the exceptions of another device, or is refused', async () => {
   const { calendarId, unmount } = await openCalendar('event');

@@ -1,8 +1,8 @@
-import { defineQuery, must, queryClient, useUserQuery } from '@/core/data';
-import { db } from '@/core/data/database';
+import { defineQuery, queryClient, useUserQuery } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
 import { applyToRows, buildOptimisticData } from '@/core/offline';
+import { deleteSeen } from '@/core/offline/deleteSeen';
 import { getTargetId, rowsOf, type WriteRecord } from '@/core/offline/operation';
 import { macrosToColumns, mapRecipeRow, type Recipe, type SourceRow } from '../rules/recipeMapping';
 import { LINK_RENEWAL_MS, signRecipeImages } from './photos';
@@ -20,11 +20,10 @@ export async function readRecipes(userId: string): Promise<Recipe[]> {
   return rows.map(mapRecipeRow);
 }
 
-/** Returns the recipe as it was stored, with what other devices have added; null if only queued. */
-export async function deleteRecipe(userId: string, id: string): Promise<Recipe | null> {
-  const request = db.from('recipes').delete().eq('id', id).eq('user_id', userId);
-  const row = await must(request.select(COLUMNS).maybeSingle());
-  return row && mapRecipeRow(row);
+/** Returns the recipe as it was stored, with what other devices have added. */
+export async function deleteRecipe(recipe: Recipe): Promise<Recipe> {
+  const row = await deleteSeen<Row<'recipes'> & SourceRow>('recipes', recipe, COLUMNS);
+  return row ? mapRecipeRow(row) : recipe;
 }
 
 export const PART_OF_TABLE = {

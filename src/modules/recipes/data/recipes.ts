@@ -37,8 +37,11 @@ export const useUpdateRecipe = () =>
     // One write, so that a refusal or the user's choice in a conflict holds for the lists too.
     const seen = { ...edit.recipe, ...macrosToColumns(macros) };
     const row = await recipeRows.update(userId, { ...columns, ...lists, id, seen });
+    // The answer lacks the lists, which another device may have changed: the version waits for the refetch.
     changeCachedBook((book) =>
-      book.map((one) => (one.id === id ? withColumns(one, { ...row, ...lists }) : one)),
+      book.map((one) =>
+        one.id === id ? withColumns(one, { ...row, ...lists, updated_at: one.updated_at }) : one,
+      ),
     );
     if (columns.image_path && columns.image_path !== oldPhoto) void removeRecipePhotos([oldPhoto]);
   }, BOOK);
@@ -70,9 +73,9 @@ const photoRemovals = new Map<string, ReturnType<typeof setTimeout>>();
 
 /** Returns what `useRestoreRecipe` needs to bring the recipe back. */
 export const useDeleteRecipe = () =>
-  useUserMutation(async (userId, recipe: Recipe) => {
+  useUserMutation(async (_userId, recipe: Recipe) => {
     const { id } = recipe;
-    const snapshot = (await deleteRecipe(userId, id)) ?? recipe;
+    const snapshot = await deleteRecipe(recipe);
     changeCachedBook((book) => book.filter((other) => other.id !== id));
     const removePhoto = () => {
       photoRemovals.delete(id);
@@ -87,7 +90,9 @@ export const useRestoreRecipe = () =>
     const { id, created_at } = recipe;
     clearTimeout(photoRemovals.get(id));
     photoRemovals.delete(id);
-    await dropQueuedDeletion('recipes', id);
+    if (await dropQueuedDeletion('recipes', id)) {
+      return changeCachedBook((book) => [recipe, ...book.filter((other) => other.id !== id)]);
+    }
     const columns = { ...newRecipeColumns(id, recipe), created_at };
     try {
       await insertRecipe(userId, columns, recipe, recipeRows.insert);

@@ -5,6 +5,7 @@ import {
   connect,
   createUser,
   database,
+  loseAnswers,
   mount,
   signIn,
   userPerTest,
@@ -307,6 +308,30 @@ test.each([
     expect(await photos()).toEqual([recipe.image_path]);
   },
 );
+
+test('an undo brings back another device’s lists when the deletion’s answer was lost, and nothing it has deleted', async () => {
+  await create(soup);
+  await queryClient.fetchQuery(bookQuery());
+  const shown = () => cachedBook()[0] ?? expect.unreachable();
+  const { id } = shown();
+  const new_lists = { recipe_ingredients: [{ position: 0, name: 'Sal', amount: 'pizca' }] };
+  await user.client.from('recipes').update({ new_lists }).eq('id', id).throwOnError();
+  // The answer to this edit has the later version of the recipe, but not its lists.
+  await update({ recipe: shown(), changes: { title: 'Caldo' } });
+  const stop = loseAnswers('DELETE', 'recipes');
+  const deleted = await remove(shown());
+  stop();
+  await restore(deleted);
+  expect(await storedBook()).toMatchObject([{ ...soup, title: 'Caldo', ingredients: salt }]);
+
+  await connect(false);
+  const again = await remove(deleted);
+  await database.asPlatform((sql) => sql('delete from recipes'));
+  await restore(again);
+  expect(cachedBook()).toMatchObject([{ title: 'Caldo' }]);
+  await connect(true);
+  expect(await storedBook()).toEqual([]);
+});
 
 test('a photo goes only when no stored recipe needs it', async () => {
   const recipe = await create({ ...soup, image_path: await upload(photo), is_favorite: true });
