@@ -59,7 +59,7 @@ export const moduleGuides: HelpGuide[] = [
           title: 'Asignaturas',
           steps: steps({
             'Añade una asignatura':
-              'Elige un semestre, o créalo con «Añadir Semestre». En la pestaña «Asignaturas», toca el botón + y escribe el nombre y los créditos.',
+              'Elige un semestre, o créalo con «Añadir Semestre». En la pestaña «Asignaturas» (el libro), toca el botón + y escribe el nombre y los créditos.',
             'Arma el horario':
               'En «Horario de clases», elige el día, las horas y el aula de cada clase y toca «Añadir bloque». Al terminar, toca «Guardar Asignatura».',
           }),
@@ -69,7 +69,7 @@ export const moduleGuides: HelpGuide[] = [
           title: 'Calificaciones',
           steps: steps({
             'Registra tus notas':
-              'En la pestaña «Calificaciones», toca una asignatura y luego el lápiz de «Notas registradas». Escribe el porcentaje y la nota de cada corte y guarda para ver el promedio ponderado.',
+              'En la pestaña «Calificaciones» (la estrella), toca una asignatura y luego el lápiz de «Notas registradas». Escribe el porcentaje y la nota de cada corte y guarda para ver el promedio ponderado.',
             'Calcula lo que te falta':
               'Toca «Simular Nota Necesaria» e indica tu nota final objetivo. Verás el promedio que necesitas en el porcentaje que queda por evaluar.',
           }),
@@ -79,7 +79,7 @@ export const moduleGuides: HelpGuide[] = [
           title: 'Recursos',
           steps: steps({
             'Guarda enlaces y archivos':
-              'En la pestaña «Recursos», abre la carpeta de una asignatura y usa «Añadir enlace» o «Subir Archivo».',
+              'En la pestaña «Recursos» (la carpeta), abre la carpeta de una asignatura y usa «Añadir enlace» o «Subir Archivo».',
             'Ábrelos o descárgalos':
               'Dentro de la carpeta, toca un enlace para abrirlo o un archivo para descargarlo. Subir y descargar archivos requiere conexión.',
           }),
