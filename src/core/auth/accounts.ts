@@ -3,7 +3,7 @@ import { emptyCache } from '../data';
 import { db } from '../data/database';
 import { decryptForDevice, encryptForDevice } from '../offline/cipher';
 import { deviceValueStore } from '../offline/deviceValues';
-import { isPassing } from '../offline/failures';
+import { isSessionRefused } from '../offline/failures';
 import { exclusively } from '../offline/locks';
 import { removeLocal, writeLocal } from '../platform/localValues';
 import { isSecondFactorNeeded } from '../totp/secondFactor';
@@ -158,14 +158,9 @@ export async function switchToSavedAccount(account?: SavedAccount | null): Promi
     return { ok: true, session, requiresTotp };
   } catch (error) {
     // Tokens that nobody refused stay: without a connection the next try may succeed.
-    if (isRefusal(error)) await markSavedAccountSignedOut(userId);
+    if (isSessionRefused(error)) await markSavedAccountSignedOut(userId);
     return { ok: false, error: error instanceof Error ? error : String(error) };
   }
-}
-
-function isRefusal(error: unknown): boolean {
-  const status = (error as { status?: number }).status ?? 0;
-  return status >= 400 && status < 500 && !isPassing(status);
 }
 
 async function openSession(userId: string, accessToken: string, refreshToken: string) {

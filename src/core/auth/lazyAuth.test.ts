@@ -1,8 +1,10 @@
 // @vitest-environment jsdom
+import type { Session } from '@supabase/supabase-js';
 import { expect, test, vi } from 'vitest';
-import { signInAs } from '../testing/tables';
+import { readLocalJson } from '../platform/localValues';
+import { loseConnection, signInAs } from '../testing/tables';
 import { createAuthClient } from './lazyAuth';
-import { SESSION_KEY } from './session';
+import { getCurrentUserId, SESSION_KEY } from './session';
 
 test('a session that turns out to be over at the start is told as a sign-out', async () => {
   vi.useFakeTimers({ now: Date.now() - 86_400_000, toFake: ['Date'] });
@@ -20,21 +22,26 @@ test('a session that turns out to be over at the start is told as a sign-out', a
   expect(events).toContain('SIGNED_OUT');
 });
 
+const unknown = () => Response.json({ error_code: 'session_not_found' }, { status: 403 });
+
 test.each([
-  ['leaves the address', '', () => Response.json({ id: 'ana' })],
-  [
-    'stays for a reload without a connection',
-    '#access_token',
-    () => Promise.reject(new TypeError()),
-  ],
-])('the session of a mailed link %s', async (_case, left, answer) => {
-  const session = 'refresh_token=b&token_type=bearer&expires_in=3600';
-  history.replaceState(null, '', `/email-confirmed#access_token=a&${session}`);
+  ['leaves the address', '', 'bea', () => Response.json({ id: 'bea' })],
+  ['stays for a reload without a connection', '#access_token', 'ana', loseConnection],
+  ['ends nobody else’s when it is over', '#error_code', 'ana', unknown],
+])('the session of a mailed link %s', async (_case, left, user, answer) => {
+  signInAs('bea');
+  const { access_token } = readLocalJson(SESSION_KEY) as Session;
+  signInAs('ana');
+  history.replaceState(null, '', `/email-confirmed#access_token=${access_token}&refresh_token=b`);
   const client = createAuthClient({
     url: 'https://x.example/auth/v1',
     storageKey: SESSION_KEY,
     fetch: async () => answer(),
   });
+  const events: string[] = [];
+  client.onAuthStateChange((event) => void events.push(event));
   await client.getSession();
   expect(location.hash.split('=')[0]).toBe(left);
+  expect(getCurrentUserId()).toBe(user);
+  expect(events).not.toContain('SIGNED_OUT');
 });

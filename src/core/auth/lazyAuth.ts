@@ -11,7 +11,6 @@ import { whenPageIdle } from '../platform/idle';
 import { readLocalJson } from '../platform/localValues';
 
 type RealClient = InstanceType<typeof Client>;
-type Params = Record<string, string>;
 type Listener = Parameters<RealClient['onAuthStateChange']>[0];
 
 /** The client renews a session that ends sooner than this. */
@@ -22,24 +21,10 @@ const timeLeft = (session: Session) => (session.expires_at ?? 0) * 1000 - Date.n
 export const isFresh = (session: Session) => timeLeft(session) > MARGIN_MS;
 export const hasExpired = (session: Session) => timeLeft(session) <= 0;
 
-/**
- * Takes a session out of the address that brought it: its tokens go on working, and Back would lead to
- * them. The page can put them back when they couldn't be used.
- */
-function sessionInAddress() {
-  let taken = '';
-  const detect = (url: URL, { access_token, error, error_description, error_code }: Params) => {
-    if (access_token) {
-      taken = url.hash;
-      history.replaceState(history.state, '', url.pathname + url.search);
-    }
-    return Boolean(access_token || error || error_description || error_code);
-  };
-  return { detect, putBack: () => taken && history.replaceState(history.state, '', taken) };
-}
+type Settings = GoTrueClientOptions & { fetch: typeof fetch; storageKey: string };
 
-function lazyClient(settings: GoTrueClientOptions) {
-  const key = settings.storageKey ?? '';
+function lazyClient(settings: Settings) {
+  const key = settings.storageKey;
   const stored = () => readLocalJson(key) as Session | undefined;
   const listeners = new Map<Listener, Subscription | undefined>();
   let loading: Promise<RealClient> | undefined;
@@ -54,19 +39,18 @@ function lazyClient(settings: GoTrueClientOptions) {
   }
 
   async function start() {
-    const { AuthClient } = await import('@supabase/auth-js');
-    const { detect, putBack } = sessionInAddress();
-    const client = new AuthClient({ ...settings, detectSessionInUrl: detect });
+    const { createClient, openLinkSession } = await import('./signInClient');
+    const client = createClient({ ...settings, detectSessionInUrl: false });
     started = client;
     const before = stored();
+    const opened = await openLinkSession(client).catch(() => null);
     // Before the listeners are added, which would take an existing session for a new sign-in.
-    const { error } = await client.initialize();
-    // The mail's link works once, so a reload has to find them, and no other session may pass for theirs.
-    if (error) putBack();
+    await client.initialize();
     for (const listener of listeners.keys()) {
       listeners.set(listener, client.onAuthStateChange(listener).data.subscription);
     }
-    if (before && !stored()) tell('SIGNED_OUT', null);
+    if (opened) tell('SIGNED_IN', opened);
+    else if (before && !stored()) tell('SIGNED_OUT', null);
     return client;
   }
 
@@ -150,7 +134,7 @@ type AuthClient = Pick<
   'getSession' | 'onAuthStateChange' | (typeof loadedWithFirstUse)[number]
 > & { allowRenewal(): void };
 
-export function createAuthClient(settings: GoTrueClientOptions): AuthClient {
+export function createAuthClient(settings: Settings): AuthClient {
   const { load, ...atHand } = lazyClient(settings);
   const lazy = loadedWithFirstUse.map((name) => [
     name,

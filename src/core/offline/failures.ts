@@ -43,6 +43,12 @@ export const foundNoRow = ({ data, error }: Answer) =>
 export const isPassing = (status: number) =>
   status === 401 || status === 408 || status === 429 || status >= 500;
 
+/** The sign-in service has turned a session's tokens down, and would do so again. */
+export function isSessionRefused(error: unknown): boolean {
+  const status = (error as { status?: number }).status ?? 0;
+  return status >= 400 && status < 500 && !isPassing(status);
+}
+
 /** No later attempt can be smaller, so this counts whoever says it. */
 export const TOO_LARGE = 413;
 

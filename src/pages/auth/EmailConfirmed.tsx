@@ -1,7 +1,14 @@
+import { useEffect, useState } from 'react';
 import { Link, useLocation } from 'react-router';
+import { db } from '@/core/data/database';
 import { useTranslation } from '@/core/texts';
+import { within } from '@/core/within';
 import { FullPageNotice } from '@/shell/FullPageNotice';
 import { isRefusedLink } from '@/shell/incomingLinks';
+import { LoadingPage } from '@/shell/LoadingPage';
+
+/** The address was confirmed before the link led here, so a bad connection doesn't hold that back. */
+const PATIENCE_MS = 3000;
 
 type Outcome = Pick<Parameters<typeof FullPageNotice>[0], 'icon' | 'tone' | 'title' | 'text'>;
 
@@ -40,10 +47,21 @@ function useOutcome(): Outcome {
   };
 }
 
+/** False until the sign-in client has marked a link whose session is over, or found none. */
+function useIsLinkKnown() {
+  const [isKnown, setKnown] = useState(!useLocation().hash.includes('access_token'));
+  useEffect(() => {
+    void within(PATIENCE_MS, db.auth.getSession()).then(() => setKnown(true));
+  }, []);
+  return isKnown;
+}
+
 export default function EmailConfirmed() {
   const { t } = useTranslation();
+  const outcome = useOutcome();
+  if (!useIsLinkKnown()) return <LoadingPage />;
   return (
-    <FullPageNotice {...useOutcome()}>
+    <FullPageNotice {...outcome}>
       <Link to="/login" className="control-button control-button-primary">
         {t('auth.confirmed.continue')}
       </Link>

@@ -37,7 +37,12 @@ export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean
     return answer;
   }
 
-  if (hash.includes('access_token') || (await canGoOn())) return true;
+  if (hash.includes('access_token')) {
+    // By then the sign-in client has marked a link whose session is over.
+    await hasSession();
+    return !isRefusedLink(location);
+  }
+  if (await canGoOn()) return true;
   await new Promise((resolve) => setTimeout(resolve, SECOND_LOOK_MS));
   return (await canGoOn()) || location.hash.includes('access_token');
 }
@@ -49,14 +54,8 @@ export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean
 export async function takeLinkSession(): Promise<boolean> {
   // The sign-in client puts the tokens back when it has failed.
   await db.auth.getSession();
-  const link = new URLSearchParams(location.hash.slice(1));
-  const access_token = link.get('access_token');
-  if (!access_token) return false;
-  const refresh_token = link.get('refresh_token') ?? '';
-  const { error } = await db.auth.setSession({ access_token, refresh_token });
-  if (error) throw error;
-  history.replaceState(history.state, '', location.pathname);
-  return true;
+  const { openLinkSession } = await import('@/core/auth/signInClient');
+  return (await openLinkSession(db.auth)) !== null;
 }
 
 export const noteResetDone = () => writeLocal(DONE_KEY, sessionId() ?? '');

@@ -1,3 +1,4 @@
+import { isNetworkError } from '@/core/offline';
 import type { TextKey } from '@/core/texts';
 
 const TEXTS: Record<string, TextKey> = {
@@ -12,4 +13,6 @@ const TEXTS: Record<string, TextKey> = {
 
 /** The service words its refusals in English only, so they are told by their code. */
 export const refusalText = (error: unknown): TextKey | undefined =>
-  TEXTS[(error as { code?: string } | undefined)?.code ?? ''];
+  isNetworkError(error)
+    ? 'auth.login.networkError'
+    : TEXTS[(error as { code?: string } | undefined)?.code ?? ''];

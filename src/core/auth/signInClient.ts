@@ -1,0 +1,47 @@
+// Loaded with the first use of the sign-in client, which is too large for the first screen.
+
+import { AuthClient, type GoTrueClientOptions, type Session } from '@supabase/auth-js';
+import { isSessionRefused } from '../offline/failures';
+import { readLocalJson } from '../platform/localValues';
+
+type Settings = GoTrueClientOptions & { fetch: typeof fetch; storageKey: string };
+
+/**
+ * When the service doesn't know a token's session, the client ends the one on the device, in every tab. The
+ * token of a mailed link or of a saved account may belong to another session, so there it hears less.
+ */
+export const createClient = (settings: Settings) =>
+  new AuthClient({
+    ...settings,
+    async fetch(input, init) {
+      const response = await settings.fetch(input, init);
+      if (response.status !== 403) return response;
+      const stored = readLocalJson(settings.storageKey) as Session | undefined;
+      const token = new Headers(init?.headers).get('Authorization');
+      if (token === `Bearer ${stored?.access_token}`) return response;
+      const isUnknown = (await response.clone().text()).includes('session_not_found');
+      return isUnknown
+        ? Response.json({ error_code: 'session_expired', msg: 'Session expired' }, { status: 403 })
+        : response;
+    },
+  });
+
+/** Takes over the session that a mailed link has put into the address; null when there is none. */
+export async function openLinkSession(
+  client: Pick<InstanceType<typeof AuthClient>, 'setSession'>,
+): Promise<Session | null> {
+  const { hash, pathname, search } = location;
+  const link = new URLSearchParams(hash.slice(1));
+  const access_token = link.get('access_token');
+  if (!access_token) return null;
+  // Its tokens go on working, and Back would lead to them.
+  history.replaceState(history.state, '', pathname + search);
+  const refresh_token = link.get('refresh_token') ?? '';
+  const { data, error } = await client.setSession({ access_token, refresh_token });
+  if (!error) return data.session;
+  // As the service marks a link that is too old. The router hears of this change.
+  if (isSessionRefused(error)) location.replace('#error_code=otp_expired');
+  // The mail's link works once, so a reload has to find the tokens.
+  else history.replaceState(history.state, '', hash);
+  throw error;
+}
