@@ -97,7 +97,7 @@ function GuestConversation({ id, pin }: GuestKey) {
         )
       }
       onBack={leaveGuestTicket}
-      footer={ticket && <Footer ticket={ticket} onSend={sendGuestMessage} />}
+      footer={ticket && <Footer id={id} ticket={ticket} onSend={sendGuestMessage} />}
     >
       <Thread lines={lines} header={header}>
         {(line) => <GuestMessageBubble line={line} />}
@@ -114,11 +114,12 @@ function GuestMessageBubble({ line }: { line: SupportMessage }) {
 }
 
 interface FooterProps {
+  id: string;
   ticket: GuestTicket;
   onSend: (text: string) => Promise<boolean>;
 }
 
-function Footer({ ticket, onSend }: FooterProps) {
+function Footer({ id, ticket, onSend }: FooterProps) {
   const { t } = useTranslation();
   if (ticket.status === 'closed') {
     return (
@@ -127,6 +128,6 @@ function Footer({ ticket, onSend }: FooterProps) {
       </p>
     );
   }
-  if (ticket.claimed_by) return <TicketReplyForm isGuest onSend={onSend} />;
+  if (ticket.claimed_by) return <TicketReplyForm id={id} isGuest onSend={onSend} />;
   return <WaitingNotice>{t('support.guestChat.submittedWaiting')}</WaitingNotice>;
 }

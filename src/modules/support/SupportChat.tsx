@@ -106,7 +106,7 @@ function Footer({ id, chat }: { id: string; chat: Conversation | undefined }) {
   }
 
   if (chat?.status === 'closed') return <RatingCard chat={chat} />;
-  if (chat?.type !== 'ticket') return <ChatReplyForm onSend={sendSupportMessage} />;
-  if (chat.claimed_by) return <TicketReplyForm onSend={sendSupportMessage} />;
+  if (chat?.type !== 'ticket') return <ChatReplyForm id={id} onSend={sendSupportMessage} />;
+  if (chat.claimed_by) return <TicketReplyForm id={id} onSend={sendSupportMessage} />;
   return <WaitingNotice>{t('supportPage.waiting')}</WaitingNotice>;
 }

@@ -179,6 +179,15 @@ test('a mailed link leads through the sign-in to its ticket, where typing goes o
   await expect(lines(page, 'Hola')).toBeVisible();
   await expect(field).toHaveValue('Otra cosa');
 
+  await field.fill('SYSTEM_MSG::Se rechaza');
+  await connection.fail('hang', { url: 'support_messages', method: 'POST' });
+  await button(page, 'Enviar Respuesta').click();
+  await button(page, 'Volver').click();
+  connection.restore();
+  await expect(page.getByText('Error al enviar mensaje.')).toBeVisible();
+  await button(page, /Acceso/).click();
+  await expect(field).toHaveValue('SYSTEM_MSG::Se rechaza');
+
   await openAs(staff, `/support-chat/${id}`);
   await expect(page.getByText('Esta conversación no existe o es de otra cuenta.')).toBeVisible();
   await expect(page.getByRole('textbox')).toHaveCount(0);

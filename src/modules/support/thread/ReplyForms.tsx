@@ -1,4 +1,4 @@
-import { type ChangeEvent, type FormEvent, useRef, useState } from 'react';
+import { type ChangeEvent, type FormEvent, useEffect, useRef, useState } from 'react';
 import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
@@ -6,6 +6,7 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { TextArea } from '@/ui/TextArea';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { appendQuickReply, MAX_MESSAGE_LENGTH, putBack } from '../rules/messages';
+import { changeDraft, useDraft } from './drafts';
 import { QuickReplies } from './QuickReplies';
 
 /** Resolves to whether the line was stored; if not, it has said why. */
@@ -14,14 +15,28 @@ type Send = (text: string) => Promise<boolean>;
 /** Between two messages of a customer, so that they stay below the database's rate limit. */
 const PAUSE_MS = 500;
 
-/** The draft lives in the form, so that a typed letter doesn't render the thread. */
-function useReply<Field extends HTMLElement>(onSend: Send, pauseMs: number) {
+interface ReplyFormProps {
+  /** The conversation. */
+  id: string;
+  onSend: Send;
+}
+
+/** The form alone reads the draft, so that a typed letter doesn't render the thread. */
+function useReply<Field extends HTMLElement>({ id, onSend }: ReplyFormProps, pauseMs: number) {
   const { t } = useTranslation();
   const ref = useRef<Field>(null);
-  const [draft, setDraft] = useState('');
+  const draft = useDraft(id);
+  const setDraft = (text: string) => changeDraft(id, () => text);
   const [isSending, setSending] = useState(false);
   const { run, isRunning } = useRunOnce();
   const text = draft.trim();
+
+  useEffect(() => {
+    if (!isSending) return undefined;
+    const askBeforeLeaving = (event: BeforeUnloadEvent) => event.preventDefault();
+    addEventListener('beforeunload', askBeforeLeaving);
+    return () => removeEventListener('beforeunload', askBeforeLeaving);
+  }, [isSending]);
 
   function submit(event: FormEvent) {
     event.preventDefault();
@@ -36,7 +51,7 @@ function useReply<Field extends HTMLElement>(onSend: Send, pauseMs: number) {
       setSending(true);
       // At once, because what is typed from now on belongs to the next line.
       setDraft('');
-      if (!(await onSend(text))) setDraft((typed) => putBack(text, typed));
+      if (!(await onSend(text))) changeDraft(id, (typed) => putBack(text, typed));
       setSending(false);
       await new Promise((resolve) => setTimeout(resolve, pauseMs));
     });
@@ -51,9 +66,9 @@ function useReply<Field extends HTMLElement>(onSend: Send, pauseMs: number) {
   return { field, setDraft, submit, isSending, canSend: text !== '' && !isRunning };
 }
 
-export function ChatReplyForm({ onSend }: { onSend: Send }) {
+export function ChatReplyForm(props: ReplyFormProps) {
   const { t } = useTranslation();
-  const { field, submit, canSend } = useReply<HTMLInputElement>(onSend, PAUSE_MS);
+  const { field, submit, canSend } = useReply<HTMLInputElement>(props, PAUSE_MS);
   return (
     <form onSubmit={submit} className="flex items-center gap-2">
       <input
@@ -77,10 +92,10 @@ export function ChatReplyForm({ onSend }: { onSend: Send }) {
   );
 }
 
-export function TicketReplyForm({ onSend, isGuest }: { onSend: Send; isGuest?: boolean }) {
+export function TicketReplyForm({ isGuest, ...props }: ReplyFormProps & { isGuest?: boolean }) {
   const { t } = useTranslation();
   const { field, setDraft, submit, isSending, canSend } = useReply<HTMLTextAreaElement>(
-    onSend,
+    props,
     isGuest ? 0 : PAUSE_MS,
   );
   const placeholder = t(
