@@ -4,7 +4,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import type { Change, Database } from '../types.ts';
+import type { Change, Claims, Database } from '../types.ts';
 import { openDatabase } from './index.ts';
 
 const program = `
@@ -113,12 +113,14 @@ test("a visitor's endless statement is cancelled and undone, and the next in lin
 test("a caller's many requests let others through in between", async () => {
   const database = await openDatabase({});
   const order: string[] = [];
-  const ask = (sub: string) =>
-    database
-      .asCaller({ role: 'authenticated', sub }, (sql) => sql('select 1'))
-      .then(() => order.push(sub));
-  await Promise.all(['ana', 'ana', 'ana', 'ben'].map(ask));
-  expect(order).toEqual(['ana', 'ben', 'ana', 'ana']);
+  const ask = (caller: string, claims: Claims, visitor?: string) =>
+    database.asCaller(claims, (sql) => sql('select 1'), visitor).then(() => order.push(caller));
+  const askAsUser = (sub: string) => ask(sub, { role: 'authenticated', sub });
+  await Promise.all(['ana', 'ana', 'ana', 'ben'].map(askAsUser));
+  expect(order.splice(0)).toEqual(['ana', 'ben', 'ana', 'ana']);
+  const askAsVisitor = (address: string) => ask(address, { role: 'anon' }, address);
+  await Promise.all(['192.0.2.1', '192.0.2.1', '192.0.2.1', '192.0.2.2'].map(askAsVisitor));
+  expect(order).toEqual(['192.0.2.1', '192.0.2.2', '192.0.2.1', '192.0.2.1']);
   await database.close();
 });
 

@@ -89,8 +89,7 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
   const lastOf = new Map<string, Promise<unknown>>();
 
   /** A caller's own requests wait for one another first, so that many don't queue before everybody's. */
-  function inTurnOf<Result>({ sub, role }: Claims, work: () => Promise<Result>): Promise<Result> {
-    const caller = sub ?? role;
+  function inTurnOf<Result>(caller: string, work: () => Promise<Result>): Promise<Result> {
     const turn = (lastOf.get(caller) ?? Promise.resolve()).then(work);
     const settled = turn.catch(leaveToNext).then(() => {
       if (lastOf.get(caller) === settled) lastOf.delete(caller);
@@ -127,7 +126,8 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
 
   return {
     asPlatform: (work) => inTransaction(undefined, work),
-    asCaller: (claims, work) => inTurnOf(claims, () => inTransaction(claims, work)),
+    asCaller: (claims, work, visitor = claims.role) =>
+      inTurnOf(claims.sub ?? visitor, () => inTransaction(claims, work)),
     onChanges(listener) {
       listeners.add(listener);
       if (listeners.size === 1) listenersChanged();

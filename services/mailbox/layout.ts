@@ -9,7 +9,7 @@ export const escapeHtml = (text: string) =>
   text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 
 /** Whoever gives somebody else's address must not write to them: no links, no long texts. */
-const isName = /^[\p{L}\p{M}\s'’-]{1,60}$/u;
+const isName = /^[\p{L}\p{M} '’-]{1,60}$/u;
 
 export function greet(language: Language, given: unknown): string {
   const name = isName.test(String(given ?? '')) ? String(given).trim() : '';
@@ -22,7 +22,7 @@ export function greet(language: Language, given: unknown): string {
  */
 export const withoutLinks = (text: string): string =>
   text
-    .replace(/[^\p{L}\p{M}\d\s'’",!?¿¡()-]+|\d([\s()-]*\d){5,}/gu, ' ')
+    .replace(/[^\p{L}\p{M}\d\s'’",!?¿¡()-]+|\d([^\p{L}\d]*\d){5,}/gu, ' ')
     .replace(/\s+/g, ' ')
     .slice(0, 100)
     .trim();

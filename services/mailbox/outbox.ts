@@ -34,12 +34,13 @@ export function createOutbox(database: Database, mailer: Mailer): Outbox {
   async function sendWaiting(): Promise<void> {
     isDue = false;
     if (isClosed) return;
-    const mails = await database.asPlatform((sql) =>
-      sql<OutgoingMail & { id: number }>(
-        `select id, "to", subject, text, html from mailbox.mails
-         where sent_at > now() - interval '1 hour' order by id`,
-      ),
-    );
+    const mails = await database.asPlatform(async (sql) => {
+      // What couldn't be sent names people whose accounts may be gone.
+      await sql(`delete from mailbox.mails where sent_at <= now() - interval '1 hour'`);
+      return sql<OutgoingMail & { id: number }>(
+        'select id, "to", subject, text, html from mailbox.mails order by id',
+      );
+    });
     for (const { id, ...mail } of mails) {
       if (isClosed) return;
       try {

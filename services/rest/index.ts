@@ -1,5 +1,6 @@
+import { callerOf } from '../auth/limits.ts';
 import { readJsonText } from '../http/messages.ts';
-import type { Call, Database, Service } from '../types.ts';
+import type { Call, Database, Service, Sql } from '../types.ts';
 import { type Catalogue, readCatalogue } from './catalogue.ts';
 import { answerError, RestError } from './errors.ts';
 import { createPlan } from './plan.ts';
@@ -145,7 +146,7 @@ export function createRest(database: Database): Service {
     try {
       const task = await prepareCall(call, await readJsonText(request));
       const isCall = call.path.startsWith('/rpc/');
-      const { answer, status } = await database.asCaller(claims, async (sql) => {
+      const run = async (sql: Sql) => {
         if (isCall) await sql(setHeaders, [headersOf(request)]);
         // Nothing of it is to be undone when the answer turns out not to be the wanted one.
         const isLast = !isCall && (isReading(request.method) || !task.preferences.wantsRows);
@@ -154,7 +155,8 @@ export function createRest(database: Database): Service {
         checkAnswer(task, given);
         const [wish] = isCall ? await sql<{ status: string | null }>(readStatus) : [];
         return { answer: given, status: Number(wish?.status) || task.status };
-      });
+      };
+      const { answer, status } = await database.asCaller(claims, run, callerOf(request));
       return toResponse({ ...task, status }, answer, request.method);
     } catch (error) {
       return answerError(error, claims);

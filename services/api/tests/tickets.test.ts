@@ -81,7 +81,8 @@ describe("recovery of a visitor's PINs", () => {
 
   test("brings no link of the visitor's", async () => {
     const api = await another();
-    const subject = 'Factura 12: ve a https://evil.example/x, evil。example o +57 300 123 4567';
+    const subject =
+      'Factura 12: ve a https://evil.example/x, evil。example o +57 300 123 4567 o 600.123,4567';
     const ticketId = await newGuestTicket('tia@example.com', subject);
     await recover(api, 'tia@example.com');
     await api.settle();
