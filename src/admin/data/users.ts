@@ -29,29 +29,34 @@ const usersQuery = consoleQuery('users', async () => {
 
 export const useUsers = () => useConsoleQuery(usersQuery);
 
+const accountQuery = (id: string) =>
+  consoleQuery(`account_${id}`, async () => {
+    const [account, held, confirmation] = await Promise.all([
+      must(db.from('app_users').select('full_name, email, is_suspended').eq('id', id).single()),
+      must(db.from('app_user_roles').select('role:app_roles(id, name)').eq('user_id', id)),
+      db.rpc('admin_is_email_confirmed', { target_user_id: id }),
+    ]);
+    return {
+      ...account,
+      full_name: displayName(account.full_name, account.email),
+      roles: held.map(({ role }) => role),
+      isConfirmed: confirmation.data ?? undefined,
+    };
+  });
+
 /** The account as it is now; the list may be hours old. */
-export const useAccount = (id: string) =>
-  useConsoleQuery(
-    consoleQuery(`account_${id}`, async () => {
-      const [account, held, confirmation] = await Promise.all([
-        must(db.from('app_users').select('full_name, email, is_suspended').eq('id', id).single()),
-        must(db.from('app_user_roles').select('role:app_roles(id, name)').eq('user_id', id)),
-        db.rpc('admin_is_email_confirmed', { target_user_id: id }),
-      ]);
-      return {
-        ...account,
-        full_name: displayName(account.full_name, account.email),
-        roles: held.map(({ role }) => role),
-        isConfirmed: confirmation.data ?? undefined,
-      };
-    }),
-  );
+export const useAccount = (id: string) => useConsoleQuery(accountQuery(id));
 
 /** Asks the row back: row-level security answers an update that it refuses with no row and no error. */
-const updateAccount = (
-  id: string,
-  changes: { full_name: string | null } | { is_suspended: boolean },
-) => must(db.from('app_users').update(changes).eq('id', id).select('id').single());
+const updateAccount = (id: string, changes: { full_name: string } | { is_suspended: boolean }) =>
+  must(db.from('app_users').update(changes).eq('id', id).select('id').single());
+
+/** Stores the name that is there already, unless somebody is changing it at this moment. */
+async function touchName(id: string) {
+  const { full_name } = await must(db.from('app_users').select('full_name').eq('id', id).single());
+  const row = db.from('app_users').update({ full_name }).eq('id', id);
+  await must(full_name === null ? row.is('full_name', null) : row.eq('full_name', full_name));
+}
 
 async function changeRoles(user_id: string, granted: string[], withdrawn: string[]) {
   const links = () => db.from('app_user_roles');
@@ -88,13 +93,12 @@ export async function saveUser(id: string, { full_name, email, roles }: UserChan
       roleIds.filter((role) => roles[role]),
       roleIds.filter((role) => !roles[role]),
     );
-    const stored = await must(db.from('app_users').select('full_name').eq('id', id).single());
     // Last, and also without a new name, because this is the change that the user's open pages hear of.
-    await updateAccount(id, { full_name: full_name ?? stored.full_name });
+    await (full_name === undefined ? touchName(id) : updateAccount(id, { full_name }));
     // The database records this for other accounts; an own one might be saved by the profile page.
     if (id === getCurrentUserId()) await logAudit('update_user_info', { target: id });
   } finally {
-    refresh([usersQuery]);
+    refresh([usersQuery, accountQuery(id)]);
   }
 }
 
@@ -108,7 +112,8 @@ export async function setSuspended(id: string, is_suspended: boolean) {
 }
 
 export async function sendPasswordReset(id: string, email: string) {
+  // First, because a mail can't be taken back when its line in the log is refused or lost.
+  await must(db.rpc('log_audit_action', { p_action: 'reset_password_requested', p_target_id: id }));
   const { error } = await db.auth.resetPasswordForEmail(email);
   if (error) throw error;
-  await logAudit('reset_password_requested', { target: id });
 }

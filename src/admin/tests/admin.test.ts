@@ -11,7 +11,7 @@ const { useOwnerMetrics } = await import('../data/reports');
 const { adminFetch } = await import('../data/requests');
 const { publishLegalDocs, saveDynamicLinks } = await import('../data/settings');
 const { machineTranslate } = await import('../data/translation');
-const { saveUser, useUsers } = await import('../data/users');
+const { saveUser, sendPasswordReset, useUsers } = await import('../data/users');
 const { toColumns, toForm } = await import('../rules/announcements');
 const { NO_LINKS } = await import('../rules/settings');
 
@@ -189,9 +189,27 @@ test('a change of roles leaves the name as the user has changed it meanwhile', a
   const tester = await createUser('renamed');
   await sql("update app_users set full_name = 'Nueva' where id = $1", [tester.id]);
   await saveUser(tester.id, { roles: {} });
-  expect(await sql('select full_name from app_users where id = $1', [tester.id])).toEqual([
-    { full_name: 'Nueva' },
-  ]);
+  const name = async () =>
+    (await sql('select full_name from app_users where id = $1', [tester.id]))[0].full_name;
+  expect(await name()).toBe('Nueva');
+  answers['/app_users'] = async (_url, send) => {
+    delete answers['/app_users'];
+    const answer = await send();
+    // Between the two requests of the save.
+    await sql("update app_users set full_name = 'Más nueva' where id = $1", [tester.id]);
+    return answer;
+  };
+  await saveUser(tester.id, { roles: {} });
+  expect(await name()).toBe('Más nueva');
+});
+
+test('no reset mail leaves without its line in the log', async () => {
+  const tester = await createUser('forgetful');
+  answers['/log_audit_action'] = refuse;
+  const asked = vi.fn(() => Response.json({}));
+  answers['/recover'] = asked;
+  await expect(sendPasswordReset(tester.id, tester.email)).rejects.toThrow();
+  expect(asked).not.toHaveBeenCalled();
 });
 
 test('a role that the database does not let go is reported', async () => {
