@@ -20,7 +20,8 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
   const [isSimulating, simulate, stopSimulating] = useSheet();
   const [target, setTarget] = useState(fixed(passMark, 1));
   const average = weightedAverage(cuts);
-  const evaluated = Math.min(100, totalWeight(cuts));
+  const total = totalWeight(cuts);
+  const evaluated = Math.min(100, total);
 
   return (
     <div className="control-card flex flex-col gap-4 p-4 tabular-nums">
@@ -62,6 +63,7 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
             </li>
           ))}
       </ul>
+      {total > 100 && <Note>{t('academicPage.subject.cutsExceed', { total })}</Note>}
       {!cuts.every(isGraded) && <Note>{t('academicPage.grades.pendingIsZero')}</Note>}
       {isSimulating && (
         <GradeTargetCalculatorModal

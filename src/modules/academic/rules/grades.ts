@@ -45,9 +45,9 @@ export const cutsOf = <Row extends { subject_id: string | null }>(
 
 export const totalWeight = (cuts: readonly Pick<Cut, 'weight'>[]) => sum(cuts, (cut) => cut.weight);
 
-/** What the cuts add to the final grade so far; not divided by their weight. */
+/** What the cuts add to the final grade so far: divided by their weight only once that exceeds 100 %. */
 export const accumulatedPoints = (cuts: readonly Cut[]) =>
-  sum(cuts, (cut) => (cut.average * (cut.weight ?? 0)) / 100);
+  sum(cuts, (cut) => (cut.average * (cut.weight ?? 0)) / Math.max(100, totalWeight(cuts)));
 
 export function weightedAverage(cuts: readonly Cut[]) {
   const weight = totalWeight(cuts);
@@ -120,8 +120,9 @@ export function computeNeededGrade(cuts: readonly Cut[], { passMark, max }: Scal
 
 /** The average that the weight still to be evaluated needs for a final grade of `target`. */
 export function simulateTarget(cuts: readonly Cut[], target: number, max: number) {
-  const accumulated = accumulatedPoints(cuts);
-  const evaluated = totalWeight(cuts.filter(isGraded));
+  const graded = cuts.filter(isGraded);
+  const accumulated = accumulatedPoints(graded);
+  const evaluated = totalWeight(graded);
   const remaining = Math.max(0, tidy(100 - evaluated));
   const needed = remaining > 0 ? Math.max(0, tidy(((target - accumulated) * 100) / remaining)) : 0;
   const outcome = (() => {

@@ -143,6 +143,7 @@ describe('grades', () => {
     [[cut(40, 4), cut(20, 3)], 5, 'unachievable', 7],
     [[cut(40, 4), cut(20, 3)], 2.2, 'passed', 0],
     [[cut(100, 2)], 3, 'completed', 0],
+    [[cut(100, 3), cut(40, 3)], 4, 'completed', 0],
     [[cut(20, 4), pending(80)], 3, 'needed', 2.75],
     [[cut(30, 0), cut(30, 3), pending(40)], 3, 'unachievable', 5.25],
     [[{ ...pending(25), items: [{ weight: 25, score: 0 }] }, pending(75)], 3, 'needed', 4],
