@@ -15,7 +15,7 @@ import { useRequestPin } from '../pin/PinGate';
 import { formatDay, formatTime } from '../rules/dates';
 import { showSuccess, useWrite } from '../shared/feedback';
 import { Chip, type Tone } from '../shared/tones';
-import { showOutcome } from './outcome';
+import { goneOr, showOutcome } from './outcome';
 
 const TYPE_TONES: Partial<Record<string, Tone>> = {
   info: 'blue',
@@ -87,7 +87,7 @@ function AnnouncementActions({ row, onEdit }: AnnouncementCardProps) {
   const { t } = useTranslation();
   const requestPin = useRequestPin();
   const [question, ask] = useState<'resend' | 'delete'>();
-  const [write, isBusy] = useWrite('Error changing announcement:', t('adminPage.failed'));
+  const [write, isBusy] = useWrite('Error changing announcement:', goneOr(t('adminPage.failed')));
 
   function guarded(actionName: string, action: () => Promise<unknown>) {
     ask(undefined);

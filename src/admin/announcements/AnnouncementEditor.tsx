@@ -14,7 +14,7 @@ import { UnseenChange } from '../data/unseen';
 import { useRequestPin } from '../pin/PinGate';
 import { toColumns, toForm } from '../rules/announcements';
 import { useWrite } from '../shared/feedback';
-import { showOutcome } from './outcome';
+import { goneOr, showOutcome } from './outcome';
 
 const TYPES = [
   ['info', 'typeInfo'],
@@ -59,7 +59,7 @@ export function AnnouncementEditor({
   const [wasSubmitted, setSubmitted] = useState(false);
   const [write, isSaving] = useWrite(
     'Error saving announcement:',
-    t('admin.announcements.errorSaving'),
+    goneOr(t('admin.announcements.errorSaving')),
   );
 
   async function save() {

@@ -1,3 +1,4 @@
+import { isMissingRow } from '@/core/data';
 import { translate } from '@/core/texts';
 import type { Shortfalls } from '../data/announcements';
 import { showSuccess, showWarning } from '../shared/feedback';
@@ -10,3 +11,7 @@ export function showOutcome(done: string, shortfalls: Shortfalls, icon?: string)
   if (warnings.length > 0) showWarning([done, ...warnings].join(' '));
   else showSuccess(done, icon);
 }
+
+/** Why a write has failed, if a colleague has deleted the announcement. */
+export const goneOr = (failure: string) => (error: unknown) =>
+  isMissingRow(error) ? translate('adminPage.announcements.gone') : failure;

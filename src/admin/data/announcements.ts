@@ -1,4 +1,4 @@
-import { allRows, must, queryClient, refresh } from '@/core/data';
+import { allRows, isMissingRow, must, queryClient, refresh } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Update } from '@/core/data/database.types';
 import type { Announcement } from '@/core/system/announcements';
@@ -64,9 +64,16 @@ async function translateTexts(texts: Words) {
   };
 }
 
+/** A colleague may have deleted it: the list then goes without it too. */
+const dropMissing = (error: unknown) => {
+  if (isMissingRow(error)) refresh([announcementsQuery]);
+  throw error;
+};
+
 /** Throws when the row is gone or out of reach, which the server alone answers without an error. */
 async function update(id: string, changes: Update<'app_announcements'>) {
-  const changed = await must(rows().update(changes).eq('id', id).select().single());
+  const request = rows().update(changes).eq('id', id).select().single();
+  const changed = await must(request).catch(dropMissing);
   queryClient.setQueryData(announcementsQuery.queryKey, (list) =>
     list?.map((row) => (row.id === id ? { ...row, ...changed } : row)),
   );
@@ -89,7 +96,8 @@ export async function createAnnouncement(id: string, columns: AnnouncementColumn
   return { untranslated: !isTranslated, noPush } satisfies Shortfalls;
 }
 
-const readAnnouncement = (id: string) => must(rows().select().eq('id', id).single());
+const readAnnouncement = (id: string) =>
+  must(rows().select().eq('id', id).single()).catch(dropMissing);
 
 const isSameWords = (one: Words, other: Words | undefined) =>
   one.title === other?.title && one.message === other.message;

@@ -3,8 +3,11 @@ import { createUser, database, mount, signIn, userPerTest } from '@/core/testing
 import { grantRole } from '../../../services/roles.ts';
 
 const { waitFor } = await import('@testing-library/react');
+const { isMissingRow } = await import('@/core/data');
 const { loadTexts } = await import('@/core/texts');
-const { createAnnouncement, editAnnouncement } = await import('../data/announcements');
+const { createAnnouncement, editAnnouncement, useAnnouncements } = await import(
+  '../data/announcements'
+);
 const { publishChangelog } = await import('../data/changelog');
 const { claimConversation, closeConversation } = await import('../data/desk');
 const { useOwnerMetrics } = await import('../data/reports');
@@ -183,6 +186,12 @@ test('an edit from an old list translates the present words, and replaces none u
   expect(refused).toMatchObject({ summary: 'adiós' });
   await editAnnouncement(refused.stored, { title: 'buenas' });
   expect(await read()).toMatchObject({ title: 'buenas' });
+
+  const { result } = mount(useAnnouncements);
+  await waitFor(() => expect(result.current.data).toHaveLength(1));
+  await sql('delete from app_announcements');
+  await expect(editAnnouncement(old, { title: 'nada' })).rejects.toSatisfy(isMissingRow);
+  await waitFor(() => expect(result.current.data).toEqual([]));
 });
 
 test('a change of roles leaves the name as the user has changed it meanwhile', async () => {
