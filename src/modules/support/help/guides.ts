@@ -178,7 +178,7 @@ export const moduleGuides: HelpGuide[] = [
             'Busca por ingrediente':
               'Escribe en el buscador del recetario un ingrediente que tengas en casa. Quedan las recetas que lo llevan o lo mencionan.',
             'Afina el resultado':
-              'Abre «Filtros», junto al buscador, para elegir categorías, etiquetas de dieta o solo tus favoritas.',
+              'Toca el icono de los controles, junto al buscador, para elegir categorías, etiquetas de dieta o solo tus favoritas.',
           }),
         },
         {
