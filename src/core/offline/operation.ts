@@ -39,7 +39,7 @@ export const rowsOf = ({ payload }: Pick<WriteRecord, 'payload'>): Row[] =>
 
 const seenRows = new WeakMap<object, Row>();
 
-/** The client's `update` has no argument for the row that the user saw: it travels with the payload object, and with a deletion's options. */
+/** The client has no argument for the row that the user saw: it travels with the payload, or a deletion's options. */
 export function markSeen(payload: Row, seen: object | undefined): Row {
   if (seen) seenRows.set(payload, seen as Row);
   return payload;

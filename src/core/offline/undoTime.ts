@@ -5,7 +5,11 @@ import { PATIENCE_MS } from './writes';
 export const UNDO_MS = 7000;
 const MARGIN_MS = 1000;
 
-const UNDOABLE_TABLES: ReadonlySet<string> = new Set(['calendar_events', 'recipes']);
+const UNDOABLE_TABLES: ReadonlySet<string> = new Set([
+  'calendar_events',
+  'recipes',
+  'dev_projects',
+]);
 
 /**
  * For how many milliseconds queued deletions can still be undone. Until then they aren't sent: afterwards

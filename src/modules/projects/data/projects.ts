@@ -12,6 +12,7 @@ import { removeCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import { db } from '@/core/data/database';
 import { ownRows, type RowVersion } from '@/core/data/ownRows';
 import { drainQueue } from '@/core/offline/drainQueue';
+import { dropQueuedDeletion } from '@/core/offline/dropQueuedDeletion';
 import {
   joinProjects,
   type ProjectRow,
@@ -136,7 +137,9 @@ export const useRestoreWorkspaceProject = () =>
   useUserMutation(
     async (userId, { tasks, ...row }: WorkspaceProject) => {
       if (row.user_id !== userId) throw new Error('The project belongs to another account');
-      await unlessStored(projectRows.insert(userId, row));
+      if (!(await dropQueuedDeletion('dev_projects', row.id))) {
+        await unlessStored(projectRows.insert(userId, row));
+      }
       showSaved(row, tasks);
     },
     { refreshes: ['dev_projects'] },

@@ -24,6 +24,8 @@ const ProjectsExplorerModal = lazySheet(
 const DeleteDialog = lazySheet(async () => (await import('@/ui/DeleteDialog')).DeleteDialog);
 
 const UNDO_MS = 7000;
+/** By then a deletion whose answer was lost has been sent again, which may fill the bin. */
+const BIN_KEPT_MS = 16_000;
 
 export type OpenSheet =
   | { name: 'explorer'; project?: undefined }
@@ -112,6 +114,6 @@ function useDeleteWithUndo() {
         undo(project);
       },
     });
-    const emptying = setTimeout(emptyBin.mutate, UNDO_MS + 1000, project.id);
+    const emptying = setTimeout(emptyBin.mutate, BIN_KEPT_MS, project.id);
   };
 }

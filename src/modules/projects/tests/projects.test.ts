@@ -227,6 +227,19 @@ test.each([
   await until(() => expect(shown().tasks.map(({ text }) => text)).toEqual(['a', 'b', 'c']));
 });
 
+test('an undo without a connection revives no project that another device has deleted', async () => {
+  const { project, list } = await openProject(task('a'));
+  await connect(false);
+  await remove(project.id);
+  await sql('delete from dev_projects');
+  await sql('delete from dev_project_bin');
+  await restore(project);
+  await until(() => expect(list.current.data).toMatchObject([{ title: 'Tesis' }]));
+  await connect(true);
+  await until(() => expect(list.current.data).toEqual([]));
+  expect(await stored('id', 'dev_projects')).toEqual([]);
+});
+
 test('a failed undo can be repeated, and what was deleted for good is gone', async () => {
   const { project } = await openProject(task('a'));
   await remove(project.id);
