@@ -68,6 +68,12 @@ test('of large bodies at once one too many is refused, and the room is free agai
 test.each([
   ['20 megabytes', '/rest/v1/recipes', `[${' '.repeat(20 * megabyte)}]`, 413],
   ['millions of rows', '/rest/v1/recipes', `[${'{},'.repeat(1_100_000)}{}]`, 413],
+  [
+    'hundreds of thousands of keys',
+    '/rest/v1/recipes',
+    `{${Array.from({ length: 300_000 }, (_, at) => `"k${at}": 1`)}}`,
+    413,
+  ],
   ['NUL in an address', '/auth/v1/token?grant_type=password', '{"email": "a\\u0000@b.cd"}', 400],
 ])('a body with %s is refused', async (_, path, body, status) => {
   const response = await fetch(services.url + path, { method: 'POST', headers: signedIn, body });

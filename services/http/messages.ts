@@ -37,14 +37,22 @@ export async function sendResponse(response: Response, outgoing: ServerResponse)
   outgoing.end(body);
 }
 
-const mostValues = 2_000_000;
+/**
+ * Parsing holds up everybody, and takes time and memory by the number of values, not of bytes. Keys
+ * take the longest, because each may be a new one.
+ */
+const limits = [
+  { marks: /[,[{]/g, most: 2_000_000 },
+  { marks: /"\s*:/g, most: 250_000 },
+];
 
-/** Parsing holds up everybody, and takes time and memory by the number of values, not of bytes. */
 export async function readJsonText(request: Request): Promise<string> {
   const text = await request.text();
-  const marks = /[,[{]/g;
-  for (let values = 0; text.length > mostValues && marks.test(text); values++) {
-    if (values > mostValues) throw new Refusal(413, 'too_many_values', 'Too many values at once');
+  for (const { marks, most } of limits) {
+    marks.lastIndex = 0;
+    for (let count = 0; text.length > most && marks.test(text); count++) {
+      if (count > most) throw new Refusal(413, 'too_many_values', 'Too many values at once');
+    }
   }
   return text;
 }

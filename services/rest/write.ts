@@ -43,14 +43,14 @@ function checkColumns(table: Table, names: string[]): string[] {
 
 /** The columns that an insert fills: as announced, or those of the rows, which must be alike then. */
 function insertedColumns(table: Table, rows: Row[], announced: string | null): string[] {
-  const columns = parseNames(announced) ?? Object.keys(rows[0] ?? {});
+  const columns = checkColumns(table, parseNames(announced) ?? Object.keys(rows[0] ?? {}));
   if (
     !announced &&
     rows.some((row) => Object.keys(row).sort().join() !== [...columns].sort().join())
   ) {
     throw new RestError(400, 'PGRST102', 'All object keys must match');
   }
-  return checkColumns(table, columns);
+  return columns;
 }
 
 /** The given rows as rows of the table. What single rows leave out becomes the column's default. */
