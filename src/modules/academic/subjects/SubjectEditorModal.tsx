@@ -149,7 +149,7 @@ export function SubjectEditorModal(props: SubjectEditorProps) {
         framed
         icon="notifications"
         title={t('academic.reminderTitle')}
-        description={t('academic.reminderDesc')}
+        description={`${t('academic.reminderDesc')} ${t('academicPage.reminder.endsWithPage')}`}
       >
         <OptionPicker<number>
           ariaLabel={t('academic.reminderTitle')}
