@@ -38,6 +38,11 @@ export class Ledger {
     });
   }
 
+  /** To merge two versions of a row drops its queued deletion. */
+  mayKeep(row: string) {
+    for (const entry of this.#of(row)) if (entry.kind === 'delete') entry.told = 'nothing';
+  }
+
   /** Every difference between what was said and what the server holds. */
   faults(rows: Row[]): string[] {
     return [...this.owners].flatMap(([row, owner]) => {

@@ -186,7 +186,9 @@ class History {
       await page.flush();
       const state = () => page.layer.store.getState();
       for (let [conflict] = state().conflicts; conflict; [conflict] = state().conflicts) {
-        const { id } = conflict;
+        const { id, serverRow } = conflict;
+        // A full device forgets a write of unknown outcome, and asks about it as if it were another's.
+        if (this.wasStorageFull) this.ledger.mayKeep(String(serverRow.name));
         await page.run(() => state().resolveConflict(id, 'merge'));
         await page.run(() => exclusively('offline_replay', async () => {}));
       }
