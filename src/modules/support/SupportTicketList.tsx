@@ -9,7 +9,7 @@ import { SettingsHeader } from '@/ui/SettingsHeader';
 import { useDraft } from '@/ui/useDraft';
 import { useSheet } from '@/ui/useSheet';
 import { type NewTicket, useCreateConversation } from './data/conversationList';
-import { type GuestKey, useCreateGuestTicket } from './data/guestTickets';
+import { keepNewTicket, newTicket, useCreateGuestTicket } from './data/guestTickets';
 import { CreatedTicketDialog } from './guest/CreatedTicketDialog';
 import { GuestCard } from './guest/GuestCard';
 import { FloatingButton } from './lists/FloatingButton';
@@ -27,7 +27,7 @@ export default function SupportTicketList() {
   const { email } = useProfile();
   const createOwn = useCreateConversation('ticket');
   const createAsGuest = useCreateGuestTicket();
-  const [guestKey, setGuestKey] = useState<GuestKey>();
+  const [guestKey, setGuestKey] = useState(newTicket);
   const [isWriting, open, close] = useSheet();
   const [draft, set] = useDraft<NewTicket>({
     ...BLANK,
@@ -40,7 +40,9 @@ export default function SupportTicketList() {
 
   async function createSupportTicket() {
     if (isGuest) {
-      setGuestKey(await createAsGuest(trimmed(draft)));
+      const key = await createAsGuest(trimmed(draft));
+      keepNewTicket(key);
+      setGuestKey(key);
     } else {
       await createOwn.mutateAsync(trimmed(draft));
       set(BLANK);

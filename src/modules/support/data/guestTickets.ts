@@ -39,6 +39,19 @@ export function keepGuestKey({ id, pin }: GuestKey) {
   sessionStorage.setItem(PIN_KEY, pin);
 }
 
+const NEW_KEY = 'guest_ticket_new';
+
+/** Until the visitor says that the PIN has been read: a second Back may leave the page that shows it. */
+export const keepNewTicket = (key: GuestKey) =>
+  sessionStorage.setItem(NEW_KEY, JSON.stringify(key));
+
+export function newTicket(): GuestKey | undefined {
+  const kept = sessionStorage.getItem(NEW_KEY);
+  return kept ? JSON.parse(kept) : undefined;
+}
+
+export const forgetNewTicket = () => sessionStorage.removeItem(NEW_KEY);
+
 export const keptGuestPin = () => sessionStorage.getItem(PIN_KEY);
 
 export function forgetGuestKey() {

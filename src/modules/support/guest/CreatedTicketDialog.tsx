@@ -4,7 +4,7 @@ import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '@/ui/dialog/DialogFrame';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { useModalBackHandler } from '@/ui/useModalBackHandler';
-import { type GuestKey, keepGuestKey } from '../data/guestTickets';
+import { forgetNewTicket, type GuestKey, keepGuestKey } from '../data/guestTickets';
 import { Heading } from './Heading';
 
 const LABEL = 'text-xs font-bold tracking-wide text-on-surface-variant uppercase';
@@ -25,9 +25,14 @@ export function CreatedTicketDialog({ id, pin }: GuestKey) {
   const { t } = useTranslation();
   const navigate = useNavigate();
 
+  function leaveFor(path: string) {
+    forgetNewTicket();
+    void navigate(path, { replace: true });
+  }
+
   function enter() {
     keepGuestKey({ id, pin });
-    void navigate(`/support/guest-chat/${id}`, { replace: true });
+    leaveFor(`/support/guest-chat/${id}`);
   }
 
   return (
@@ -49,7 +54,7 @@ export function CreatedTicketDialog({ id, pin }: GuestKey) {
           </dd>
         </dl>
         <PrimaryButton onClick={enter}>{t('supportPage.goToTicket')}</PrimaryButton>
-        <PrimaryButton variant="secondary" onClick={() => void navigate('/', { replace: true })}>
+        <PrimaryButton variant="secondary" onClick={() => leaveFor('/')}>
           {t('supportPage.goHome')}
         </PrimaryButton>
       </div>

@@ -210,6 +210,7 @@ test('a visitor files a ticket, loses the connection and the PIN, and gets back 
   const { id, pin } = await createdKey(page);
   // Nothing else will ever show this PIN.
   for (let press = 0; press < 2; press++) await page.goBack();
+  await page.reload();
   await button(page, 'Ir a mi ticket').click();
   await expect(page.getByText(/^Tu ticket fue recibido/)).toBeVisible();
 
