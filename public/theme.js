@@ -4,11 +4,14 @@
   let theme = 'dark';
   try {
     theme = localStorage.getItem('theme') || theme;
-    // Links in mails name the language of their letter, for a device that has none yet.
+    // Links in mails name the language of their letter, for a device where nobody has chosen one: Spanish
+    // is stored there, too, and an account brings its own.
     const [, linked] = /[#&]language=(en|es)/.exec(location.hash) || [];
-    if (linked && !localStorage.getItem('app_language')) {
-      localStorage.setItem('app_language', linked);
-    }
+    const isChosen =
+      localStorage.getItem('app_language') === 'en' ||
+      localStorage.getItem('language_chosen') ||
+      localStorage.getItem('preferences_owner');
+    if (linked && !isChosen) localStorage.setItem('app_language', linked);
     root.lang = localStorage.getItem('app_language') === 'en' ? 'en' : 'es';
   } catch {}
   if (/^(dark|amoled|cyberpunk|emerald|ocean|amber)$/.test(theme)) root.classList.add('dark');

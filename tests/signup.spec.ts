@@ -105,6 +105,7 @@ test('a link from a mail speaks the account’s language on another device, and 
   await phone.close();
 
   const tablet = await browser.newPage();
+  await tablet.goto(`${services.url}/login`, { waitUntil: 'networkidle' });
   await tablet.goto(link);
   await expect(tablet.getByRole('heading', { name: 'Link expired or already used' })).toBeVisible();
   await tablet.close();

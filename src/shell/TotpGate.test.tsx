@@ -4,7 +4,7 @@ import type { Session } from '@supabase/supabase-js';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useOfflineStore } from '@/core/offline';
-import { signInAs } from '@/core/testing/tables';
+import { refuse, signInAs } from '@/core/testing/tables';
 import { TranslationProvider } from '@/core/texts';
 import { rememberVerified } from '@/core/totp/verifiedSession';
 import { TotpGate } from './TotpGate';
@@ -13,15 +13,17 @@ const session = { user: { id: 'ana' } } as Session;
 
 /** The server's response to the question whether the session has passed its second factor. */
 let isVerified: () => Response;
+let factors: () => Response;
 
 beforeEach(() => {
   localStorage.clear();
   signInAs('ana');
   useOfflineStore.setState({ online: true });
+  factors = () => Response.json([{ user_id: 'ana' }]);
   vi.stubGlobal('fetch', async (input: RequestInfo | URL) => {
     const address = String(input);
     if (address.includes('/auth/v1/user')) return Response.json({ id: 'ana' });
-    if (address.includes('/app_user_totp')) return Response.json([{ user_id: 'ana' }]);
+    if (address.includes('/app_user_totp')) return factors();
     if (address.includes('/totp_session_verified')) return isVerified();
     throw new TypeError('Failed to fetch');
   });
@@ -41,6 +43,17 @@ test('a session that has not passed, or of which nobody can say, is asked for th
   open();
   await challenge();
   expect(screen.queryByText('pages')).toBeNull();
+});
+
+test('nobody is asked for a code before it is known that the account has a second factor', async () => {
+  isVerified = () => Response.json(false);
+  factors = () => refuse(429);
+  open();
+  const retry = await screen.findByRole('button');
+  expect(screen.queryByText('pages')).toBeNull();
+  factors = () => Response.json([]);
+  fireEvent.click(retry);
+  await screen.findByText('pages');
 });
 
 test('a lost connection is not taken for a wrong code', async () => {

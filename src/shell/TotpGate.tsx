@@ -86,14 +86,14 @@ function useSecondFactor(userId: string | undefined) {
     rememberVerified();
     return restartAt('/dashboard');
   };
-  return { standing, pass, retry: () => setTries(tries + 1) };
+  return { standing, online, pass, retry: () => setTries(tries + 1) };
 }
 
 /** Shows the pages once the session has passed its second factor. To be keyed by the user's id. */
 export function TotpGate({ session, children }: { session: Session | null; children: ReactNode }) {
-  const { standing, pass, retry } = useSecondFactor(session?.user.id);
+  const { standing, online, pass, retry } = useSecondFactor(session?.user.id);
   if (standing === 'unknown') return <LoadingPage />;
-  if (standing === 'unreachable') return <ConnectionScreen offline onRetry={retry} />;
+  if (standing === 'unreachable') return <ConnectionScreen offline={!online} onRetry={retry} />;
   if (standing !== 'required') return children;
 
   return (

@@ -131,7 +131,9 @@ export const markSavedAccountSignedOut = (userId: string) =>
   );
 
 type Switch =
-  { ok: true; session: Session; requiresTotp: boolean } | { ok: false; error: string | Error };
+  /** `requiresTotp` is undefined when nobody says: the gate then asks again at the next start. */
+  | { ok: true; session: Session; requiresTotp: boolean | undefined }
+  | { ok: false; error: string | Error };
 
 /**
  * Restores a remembered account's session. Whoever is signed in is to be saved first, or the way
@@ -150,11 +152,11 @@ export async function switchToSavedAccount(account?: SavedAccount | null): Promi
   try {
     const session = await openSession(userId, accessToken, refreshToken);
     const [requiresTotp] = await Promise.all([
-      isSecondFactorNeeded().catch(() => true),
+      isSecondFactorNeeded(),
       saveCurrentAccount({ userId, session }),
     ]);
     // If this gets lost, the gate does it at the next start.
-    if (requiresTotp) await db.rpc('lock_my_session');
+    if (requiresTotp !== false) await db.rpc('lock_my_session');
     return { ok: true, session, requiresTotp };
   } catch (error) {
     // Tokens that nobody refused stay: without a connection the next try may succeed.

@@ -9,6 +9,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { db } from '../data/database';
+import { writeLocal } from '../platform/localValues';
 import { loadCount, subscribe } from './documents';
 import type { Language, Translate } from './keys';
 import { isLanguage, LANGUAGE_KEY, storedLanguage, translator } from './lookup';
@@ -48,6 +49,7 @@ export function TranslationProvider({ children }: { children: ReactNode }) {
 
   const changeLanguage = useCallback((code: string) => {
     if (!isLanguage(code)) return;
+    writeLocal('language_chosen', 'true');
     setLanguage(code);
     void tellAccount(code);
   }, []);

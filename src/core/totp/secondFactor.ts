@@ -18,20 +18,13 @@ const refused: ChallengeAnswer = { valid: false, locked: false, remaining: 0 };
 
 const trustKey = (userId: string) => `totp_trusted_${userId}`;
 
-/** Whether the signed-in user has a second factor; in doubt, yes. */
+/** Whether the signed-in user has a second factor; throws when nobody says. */
 export async function isTotpEnabled(): Promise<boolean> {
-  try {
-    const { data, error } = await db.auth.getUser();
-    if (error) return error.name !== 'AuthSessionMissingError';
-    const row = await db
-      .from('app_user_totp')
-      .select('user_id')
-      .eq('user_id', data.user.id)
-      .maybeSingle();
-    return row.error !== null || row.data !== null;
-  } catch {
-    return true;
-  }
+  const { data, error } = await db.auth.getUser();
+  if (error?.name === 'AuthSessionMissingError') return false;
+  if (error) throw error;
+  const own = db.from('app_user_totp').select('user_id').eq('user_id', data.user.id);
+  return (await must(own.maybeSingle())) !== null;
 }
 
 export async function isDeviceTrusted(): Promise<boolean> {
@@ -47,8 +40,15 @@ export async function isDeviceTrusted(): Promise<boolean> {
   }
 }
 
-export const isSecondFactorNeeded = async () =>
-  (await isTotpEnabled()) && !(await isDeviceTrusted());
+/**
+ * Undefined when nobody says: an account without a second factor must not be asked for a code, and one
+ * that has it must not be let in.
+ */
+export const isSecondFactorNeeded = () =>
+  isTotpEnabled().then(
+    async (isEnabled) => isEnabled && !(await isDeviceTrusted()),
+    () => undefined,
+  );
 
 /** How this device is called in the list of trusted ones. */
 export const deviceName = () => globalThis.navigator?.userAgent.slice(0, 60) || 'unknown';
@@ -85,13 +85,18 @@ export async function verifyTotpChallenge(code: string): Promise<ChallengeAnswer
   return { ...refused, ...(data as Partial<ChallengeAnswer> | null) };
 }
 
-/** `unclear`: the server was asked and didn't say. `offline`: it couldn't be asked. */
+/**
+ * `unclear`: there is a second factor, and the server didn't say whether it has passed. `offline`: the server
+ * couldn't be asked, or not even whether there is one.
+ */
 export type SecondFactorState = 'passed' | 'required' | 'unclear' | 'offline';
 
 /** Whether the present session has passed its second factor, if it needs one. */
 export async function checkSecondFactor(): Promise<SecondFactorState> {
   if (!useOfflineStore.getState().online) return 'offline';
-  if (!(await isSecondFactorNeeded())) return 'passed';
+  const isNeeded = await isSecondFactorNeeded();
+  if (isNeeded === undefined) return 'offline';
+  if (!isNeeded) return 'passed';
   try {
     if (owesCode()) await must(db.rpc('lock_my_session'));
     return (await must(db.rpc('totp_session_verified'))) ? 'passed' : 'required';

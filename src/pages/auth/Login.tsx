@@ -72,6 +72,7 @@ export function LoginPage({ saved }: { saved: SavedAccount[] }) {
     else if (result.step === 'unconfirmed') {
       await navigate('/verify-email', { state: { email: result.email } });
     } else if (result.step === 'code') show('totp');
+    else if (result.step === 'gate') await restartAt(next);
     else {
       await recordSignIn('user_login');
       await enter();
@@ -94,6 +95,7 @@ export function LoginPage({ saved }: { saved: SavedAccount[] }) {
     holdSession();
     await saveCurrentAccount();
     const result = await switchToSavedAccount(account);
+    if (result.ok && result.requiresTotp === undefined) return restartAt(next);
     if (result.ok && !result.requiresTotp) return enter();
     setOpeningId(undefined);
     const now = await getSavedAccounts();

@@ -62,9 +62,12 @@ export const noteResetDone = () => writeLocal(DONE_KEY, sessionId() ?? '');
 
 /**
  * Whether this session has set its password already. In some browsers taking the token out of the address
- * adds a step to the history, so Back leads here again; a new link brings a new session.
+ * adds a step to the history, so Back leads here again; a new link brings a new session, if only later.
  */
-export const isResetDone = async () => (await hasSession()) && readLocal(DONE_KEY) === sessionId();
+export const isResetDone = async () =>
+  (await hasSession()) &&
+  !location.hash.includes('access_token') &&
+  readLocal(DONE_KEY) === sessionId();
 
 /** Refusals that a new link mends. */
 export const isSessionLost = (message: string) =>

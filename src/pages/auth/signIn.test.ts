@@ -48,6 +48,13 @@ test('an unconfirmed account is known by its address, also when a user name was 
   expect(localStorage.getItem('rememberedEmail')).toBe(typed.identifier);
 });
 
+test('without word of a second factor the form leaves the question to the gate', async () => {
+  const user = { id: 'ana', email: 'ana@example.com', user_metadata: {} };
+  const session = { access_token: 'a', refresh_token: 'b', expires_in: 3600, token_type: 'bearer' };
+  serve({ token: () => Response.json({ ...session, user }) });
+  expect(await signIn({ ...typed, identifier: user.email })).toEqual({ step: 'gate' });
+});
+
 test('an unknown user name is not confused with a lost connection', async () => {
   const refused = (text: string) => ({ step: 'refused', text: `auth.login.${text}` });
   serve({

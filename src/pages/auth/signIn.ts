@@ -56,6 +56,8 @@ export type SignIn =
   | { step: 'refused'; text: TextKey }
   | { step: 'unconfirmed'; email: string }
   | { step: 'code' }
+  /** Nobody says whether a code is needed: the gate in front of the pages asks again. */
+  | { step: 'gate' }
   | { step: 'enter' };
 
 export async function signIn({ identifier, password, remember }: Credentials): Promise<SignIn> {
@@ -80,5 +82,6 @@ export async function signIn({ identifier, password, remember }: Credentials): P
     isSecondFactorNeeded(),
     saveCurrentAccount({ userId: data.user.id, session: data.session }),
   ]);
+  if (needsCode === undefined) return { step: 'gate' };
   return { step: needsCode ? 'code' : 'enter' };
 }
