@@ -77,7 +77,7 @@ export function CategoriesSection() {
               icon="delete"
               variant="danger"
               label={t('projectSettings.categories.delete')}
-              disabled={remove.isPending}
+              disabled={remove.isPending && remove.variables === category.id}
               onClickCapture={ignoreSecondPress}
               onPress={() =>
                 remove.mutateAsync(category.id).then(
