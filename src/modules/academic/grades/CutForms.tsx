@@ -98,6 +98,15 @@ const toLine = ({ id, title, weight, average, isPending }: Grade): GradeLine => 
   grade: isPending ? '' : String(average),
 });
 
+const scrollTo = (notice: HTMLElement | null) => notice?.scrollIntoView({ block: 'nearest' });
+
+/** Stands by the cut that it is about, which a toast would cover on a small screen. */
+export const CutNotice = ({ children }: { children: string }) => (
+  <p ref={scrollTo} role="alert" className="text-sm text-error">
+    {children}
+  </p>
+);
+
 /** Edits all cuts at once. Those that arrive from elsewhere meanwhile are left alone. */
 export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
   const { t } = useTranslation();
@@ -112,6 +121,7 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
   // After a conversion all grades differ, and it isn't worth a question.
   const isConverted = useGradingScale().name !== entered_scale;
   const total = typedWeight(lines);
+  const [notice, setNotice] = useState('');
 
   const write = async (line: GradeLine) => {
     const before = stored.get(line.id);
@@ -141,6 +151,7 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
       range: t('academic.gradesOutOfRange', { max }),
       incomplete: t('academicPage.grades.incomplete'),
     };
+    setNotice('');
     if (fault) return showError(messages[fault]);
 
     const isListed = (id: string) => lines.some((line) => line.id === id);
@@ -152,7 +163,7 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
       stored.set(line.id, line);
       seen.set(line.id, toStored(changed));
       setLines([...lines, line]);
-      return showError(t('academicPage.grades.changed', { name: line.title }));
+      return setNotice(t('academicPage.grades.changed', { name: line.title }));
     }
 
     for (const line of lines) {
@@ -163,7 +174,7 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
         if (!isMissingRow(error)) throw error;
         stored.delete(line.id);
         setLines((now) => now.filter(({ id }) => id !== line.id));
-        return showError(t('academicPage.grades.gone', { name: line.title }));
+        return setNotice(t('academicPage.grades.gone', { name: line.title }));
       }
     }
     onClose();
@@ -183,6 +194,7 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
         namePlaceholder={t('academic.nameLabel')}
         addText={t('academic.addGrade')}
       />
+      {notice && <CutNotice>{notice}</CutNotice>}
     </CutForm>
   );
 }

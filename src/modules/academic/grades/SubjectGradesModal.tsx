@@ -1,5 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
-import { showError } from '@/core/notices/toast';
+import { Fragment, useEffect, useRef, useState } from 'react';
 import { readLocal, writeLocal } from '@/core/platform/localValues';
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
@@ -16,7 +15,7 @@ import { cutsOf } from '../rules/grades';
 import { fixed } from '../rules/numbers';
 import { type DetailActions, DetailSheet } from '../shared/DetailSheet';
 import { Note, Section } from '../shared/Section';
-import { AddCutForm, EditCutsForm, toCut } from './CutForms';
+import { AddCutForm, CutNotice, EditCutsForm, toCut } from './CutForms';
 import { defaultCuts } from './GradeLines';
 import { GradeSummary, gradeColor } from './GradeSummary';
 
@@ -103,6 +102,7 @@ function CutList({ subject, cuts }: { subject: Subject; cuts: Grade[] }) {
   const addCuts = useAddGrades();
   const remove = useDeleteGrade();
   const [doomed, askToDelete, stopAsking] = useSheet<Grade>();
+  const [changed, setChanged] = useState<Grade>();
   const { run, isRunning } = useRunOnce(showSaveFailure);
   const addDefaults = () => addCuts.mutateAsync(defaultCuts().map((line) => toCut(line, subject)));
 
@@ -121,35 +121,34 @@ function CutList({ subject, cuts }: { subject: Subject; cuts: Grade[] }) {
         </>
       )}
       {cuts.map((cut) => (
-        <div
-          key={cut.id}
-          className="control-card flex items-center gap-2 py-2 pr-1 pl-4 tabular-nums"
-        >
-          <div className="min-w-0 flex-1">
-            <p className="truncate font-medium">{cut.title}</p>
-            <p className="text-sm text-on-surface-variant">
-              {`${cut.weight ?? 0}${t('academic.percentOfTotal')}`}
+        <Fragment key={cut.id}>
+          <div className="control-card flex items-center gap-2 py-2 pr-1 pl-4 tabular-nums">
+            <div className="min-w-0 flex-1">
+              <p className="truncate font-medium">{cut.title}</p>
+              <p className="text-sm text-on-surface-variant">
+                {`${cut.weight ?? 0}${t('academic.percentOfTotal')}`}
+              </p>
+            </div>
+            <p className={`text-xl font-bold ${gradeColor(cut.average, passMark)}`}>
+              {fixed(cut.average, 1)}
             </p>
+            <IconButton
+              icon="delete"
+              size={20}
+              label={t('academicPage.removeNamed', { name: cut.title })}
+              onPress={() => askToDelete(cut)}
+            />
           </div>
-          <p className={`text-xl font-bold ${gradeColor(cut.average, passMark)}`}>
-            {fixed(cut.average, 1)}
-          </p>
-          <IconButton
-            icon="delete"
-            size={20}
-            label={t('academicPage.removeNamed', { name: cut.title })}
-            onPress={() => askToDelete(cut)}
-          />
-        </div>
+          {changed?.id === cut.id && (
+            <CutNotice>{t('academicPage.grades.changed', { name: cut.title })}</CutNotice>
+          )}
+        </Fragment>
       ))}
       {doomed && (
         <DeleteDialog
           title={t('academic.deleteGradeTitle')}
           message={t('academic.deleteGradeMessage')}
-          onDelete={async () => {
-            const changed = await remove.mutateAsync(doomed);
-            if (changed) showError(t('academicPage.grades.changed', { name: changed.title }));
-          }}
+          onDelete={async () => setChanged(await remove.mutateAsync(doomed))}
           onClose={stopAsking}
         />
       )}
