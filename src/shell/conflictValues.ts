@@ -28,6 +28,8 @@ const KEYS: Record<string, TextKey> = {
   'academic_projects.status.in_progress': 'academicPage.project.status.inProgress',
   'academic_projects.type.project': 'academic.projectTypeWork',
   'academic_projects.type.exam': 'academic.projectTypeExam',
+  'calendars.type.event': 'calendar.typeEvents',
+  'calendars.type.tracking': 'calendar.typeTracking',
 };
 
 const LONGEST_TEXT = 80;

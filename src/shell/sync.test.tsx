@@ -100,6 +100,7 @@ test.each([
   ['recipes', { category: 'lunch' }, { category: 'high_protein' }, 'Almuerzo', 'Alta Proteína'],
   ['recipes', { difficulty: 'easy' }, { difficulty: 'hard' }, 'Fácil', 'Difícil'],
   ['selfcare_meals', { type: 'snack' }, { type: 'dinner' }, 'Snack', 'Cena'],
+  ['calendars', { type: 'event' }, { type: 'tracking' }, 'Eventos', 'Tracking (Continuo)'],
   ['finance_transactions', { type: 'income' }, { type: 'expense' }, 'Ingreso', 'Gasto'],
   ['finance_transactions', { category_id: FOOD.id }, { category_id: null }, 'Comida', ''],
   [
@@ -125,7 +126,7 @@ test.each([
     'recipes',
     'recurringTransactionModal',
   ];
-  await Promise.all([...names, 'addEventModal'].map((name) => loadTexts('es', name)));
+  await Promise.all([...names, 'addEventModal', 'calendar'].map((name) => loadTexts('es', name)));
   queryClient.setQueryData(['finance_categories'], [FOOD]);
   const language = { t: translate, language: 'es' } as const;
   expect(differences({ table, serverRow, localRow }, {}, language)).toEqual([[theirs, own]]);
