@@ -64,6 +64,17 @@ function keepButtonsFree(toast: HTMLElement | null) {
   if (covered.length > 0) toast.style.marginBottom = `${place.bottom - highest + GAP}px`;
 }
 
+function place(toast: HTMLElement | null) {
+  keepButtonsFree(toast);
+  return () => {
+    // Only a keyboard shows its focus; the page takes over what would go with the toast.
+    const page = toast?.querySelector(':focus-visible') && document.querySelector('main');
+    if (!page) return;
+    page.tabIndex = -1;
+    page.focus({ preventScroll: true });
+  };
+}
+
 /** The one line that says what has just happened. A new one takes the place of the former. */
 export function ToastHost() {
   const { toast, dismiss } = useToast();
@@ -76,7 +87,7 @@ export function ToastHost() {
   return (
     <div className="toast-place" role="status">
       {toast && (
-        <div key={toast.number} ref={keepButtonsFree} className="toast">
+        <div key={toast.number} ref={place} className="toast">
           <span
             className={`flex size-9 shrink-0 items-center justify-center rounded-xl ${toast.colorClass || 'bg-primary/15 text-primary'}`}
           >

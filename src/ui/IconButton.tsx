@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 import { Icon } from './Icon';
+import { paused } from './paused';
 
 const VARIANTS = {
   plain: 'text-on-surface-variant enabled:hover:bg-surface-container-high',
@@ -27,6 +28,7 @@ export function IconButton({
   variant = 'plain',
   pressed,
   size,
+  disabled,
   className = '',
   ...rest
 }: IconButtonProps) {
@@ -42,6 +44,7 @@ export function IconButton({
         event.stopPropagation();
         onPress();
       }}
+      {...paused(disabled)}
       className={`flex size-11 shrink-0 items-center justify-center rounded-full transition enabled:active:scale-95 disabled:opacity-40 ${VARIANTS[variant]} ${className}`}
     >
       <Icon name={icon} size={size} filled={pressed} />

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 import { Icon } from './Icon';
+import { paused } from './paused';
 import { Spinner } from './Spinner';
 
 const FILL = 'px-4 enabled:hover:brightness-95 dark:enabled:hover:brightness-110';
@@ -40,7 +41,7 @@ export function PillButton({
     <button
       type="button"
       {...rest}
-      disabled={disabled || isBusy}
+      {...paused(disabled || isBusy)}
       aria-busy={isBusy || undefined}
       className={`flex min-h-11 max-w-full shrink-0 touch-manipulation items-center justify-center gap-1.5 rounded-full py-1 text-sm font-semibold max-[11em]:text-xs transition enabled:active:scale-95 disabled:opacity-50 ${color ? `${FILL} ${color}` : TONES[tone]} ${className}`}
     >

@@ -1,5 +1,6 @@
 import type { ButtonHTMLAttributes, ReactNode } from 'react';
 import { Icon } from './Icon';
+import { paused } from './paused';
 import { Spinner } from './Spinner';
 
 export interface PrimaryButtonProps extends ButtonHTMLAttributes<HTMLButtonElement> {
@@ -24,7 +25,8 @@ export function PrimaryButton({
     <button
       {...rest}
       type={type}
-      disabled={loading || disabled}
+      disabled={disabled}
+      {...paused(loading)}
       aria-busy={loading || undefined}
       className={`control-button ${variant === 'secondary' ? 'control-button-secondary' : 'control-button-primary'} ${className}`}
     >

@@ -131,7 +131,7 @@ test('saves once however often it is pressed, and keeps what was typed when that
     save.click();
   });
   expect(refusals).toHaveLength(1);
-  expect(save).toHaveProperty('disabled', true);
+  expect(save.getAttribute('aria-disabled')).toBe('true');
 
   await act(async () => refusals[0]?.(new Error('refused')));
   expect(screen.getByRole('alert').textContent).toContain('No se pudo guardar');

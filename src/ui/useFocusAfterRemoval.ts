@@ -1,14 +1,18 @@
 import { useEffect, useRef } from 'react';
 
-/** A ref for what takes the focus when that has gone with a removed row. It needs `tabIndex={-1}`. */
-export function useFocusAfterRemoval<Place extends HTMLElement>(rows: number) {
+/**
+ * A ref for what takes the focus when that has gone with a removed row or button: whenever one of these counts has
+ * become smaller. It needs `tabIndex={-1}`.
+ */
+export function useFocusAfterRemoval<Place extends HTMLElement>(...counts: number[]) {
   const place = useRef<Place>(null);
-  const before = useRef(rows);
+  const before = useRef(counts);
   useEffect(() => {
-    if (rows < before.current && document.activeElement === document.body) {
+    const hasRemoved = before.current.some((count, at) => (counts[at] as number) < count);
+    before.current = counts;
+    if (hasRemoved && document.activeElement === document.body) {
       place.current?.focus({ preventScroll: true });
     }
-    before.current = rows;
-  }, [rows]);
+  });
   return place;
 }

@@ -54,7 +54,7 @@ export function ChatComposer({ chat, replies, field }: ComposerProps<HTMLInputEl
 
 /** The second half of a double press meets a disabled button, which would take the focus out of the field. */
 function keepFocusInField(event: PointerEvent) {
-  if ((event.target as Element).closest('button:disabled')) event.preventDefault();
+  if ((event.target as Element).closest('[aria-disabled=true]')) event.preventDefault();
 }
 
 export function TicketComposer({

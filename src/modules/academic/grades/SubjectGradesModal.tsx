@@ -1,4 +1,4 @@
-import { Fragment, useEffect, useRef, useState } from 'react';
+import { Fragment, type MouseEvent, useEffect, useRef, useState } from 'react';
 import { readLocal, writeLocal } from '@/core/platform/localValues';
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
@@ -60,7 +60,11 @@ export function SubjectGradesModal({ subject, grades, ...actions }: SubjectGrade
     >
       <GradeSummary subjectName={subject.name} cuts={cuts} />
       <Tutorial />
-      <Section title={t('academic.registeredGrades')} action={form !== 'edit' && buttons}>
+      <Section
+        title={t('academic.registeredGrades')}
+        counts={[cuts.length]}
+        action={form !== 'edit' && buttons}
+      >
         {form === 'add' && <AddCutForm subject={subject} cuts={cuts} onClose={closeForm} />}
         {form === 'edit' ? (
           <EditCutsForm subject={subject} cuts={cuts} onClose={closeForm} />
@@ -77,7 +81,8 @@ const TUTORIAL_KEY = 'hide_grades_tutorial';
 function Tutorial() {
   const { t } = useTranslation();
   const [isShown, setShown] = useState(() => !readLocal(TUTORIAL_KEY));
-  const hide = () => {
+  const hide = ({ currentTarget }: MouseEvent) => {
+    currentTarget.closest<HTMLElement>('[data-scrolls]')?.focus({ preventScroll: true });
     writeLocal(TUTORIAL_KEY, 'true');
     setShown(false);
   };

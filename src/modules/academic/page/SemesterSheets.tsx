@@ -6,6 +6,7 @@ import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
 import { SaveButton } from '@/ui/SaveButton';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useSheet } from '@/ui/useSheet';
 import { showSaveFailure } from '../data/notices';
@@ -58,6 +59,7 @@ export function ArchivedSemestersModal({
   const { t } = useTranslation();
   const [doomed, askToDelete, stopAsking] = useSheet<Semester>();
   const archived = semesters.filter((semester) => semester.is_archived);
+  const list = useFocusAfterRemoval<HTMLDivElement>(archived.length);
 
   return (
     <Sheet
@@ -65,10 +67,16 @@ export function ArchivedSemestersModal({
       subtitle={t('academic.archivedSemestersDesc')}
       onClose={onClose}
     >
-      {archived.length === 0 && <Note>{t('academic.noArchivedSemesters')}</Note>}
-      {archived.map((semester) => (
-        <ArchivedRow key={semester.id} semester={semester} onDelete={() => askToDelete(semester)} />
-      ))}
+      <div ref={list} tabIndex={-1} className="flex flex-col gap-4 outline-none">
+        {archived.length === 0 && <Note>{t('academic.noArchivedSemesters')}</Note>}
+        {archived.map((semester) => (
+          <ArchivedRow
+            key={semester.id}
+            semester={semester}
+            onDelete={() => askToDelete(semester)}
+          />
+        ))}
+      </div>
       {doomed && <DeleteSemesterDialog semester={doomed} onClose={stopAsking} />}
     </Sheet>
   );

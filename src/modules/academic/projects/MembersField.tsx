@@ -30,12 +30,13 @@ export function MembersField({ members, onChange }: MembersFieldProps) {
       icon="group"
       title={t('academic.membersLabel')}
       description={t('academic.membersHint')}
+      counts={[entries.length, typed.length]}
     >
       <div className="flex flex-wrap gap-2 empty:hidden">
         {entries.map((member, at) => (
           <button
-            // biome-ignore lint/suspicious/noArrayIndexKey: a stored text may name a member twice
-            key={at}
+            // A stored text may name a member twice.
+            key={`${member} ${entries.indexOf(member, at + 1)}`}
             type="button"
             aria-label={t('academicPage.removeNamed', { name: member })}
             onClick={() => onChange(joinMembers(entries.toSpliced(at, 1)))}

@@ -3,6 +3,7 @@ import { Disclosure } from '@/ui/Collapse';
 import { EmptyState } from '@/ui/EmptyState';
 import { FilterChip } from '@/ui/FilterChip';
 import { useToday } from '@/ui/useClock';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import type { Project } from '../data/projects';
 import type { Subject } from '../data/subjects';
 import type { Open } from '../page/places';
@@ -38,6 +39,13 @@ export function ProjectsTab({ subjects, projects, filters, onFilter, open }: Pro
     const subject = subjects.find(({ id }) => id === project.subject_id);
     return subject ? [{ project, subject, bucket: projectStatusBucket(project, today) }] : [];
   });
+  const listed = cards.filter(({ subject }) => !subjectId || subject.id === subjectId);
+  const main = listed.filter(({ bucket }) =>
+    status === 'all' ? bucket !== 'completed' : bucket === status,
+  );
+  const completed = status === 'all' ? listed.filter(({ bucket }) => bucket === 'completed') : [];
+  const page = useFocusAfterRemoval<HTMLDivElement>(main.length, completed.length);
+
   if (cards.length === 0) {
     return (
       <EmptyState
@@ -53,12 +61,6 @@ export function ProjectsTab({ subjects, projects, filters, onFilter, open }: Pro
   const busySubjects = subjects.filter(
     (subject) => subject.id === subjectId || cards.some((card) => card.subject === subject),
   );
-  const listed = cards.filter(({ subject }) => !subjectId || subject.id === subjectId);
-  const main = listed.filter(({ bucket }) =>
-    status === 'all' ? bucket !== 'completed' : bucket === status,
-  );
-  const completed = status === 'all' ? listed.filter(({ bucket }) => bucket === 'completed') : [];
-
   const list = (shown: typeof cards) => (
     <ul className="flex flex-col gap-3 py-1">
       {shown.map((card) => (
@@ -73,7 +75,7 @@ export function ProjectsTab({ subjects, projects, filters, onFilter, open }: Pro
   );
 
   return (
-    <div className="flex flex-col gap-2">
+    <div ref={page} tabIndex={-1} className="flex flex-col gap-2 outline-none">
       <div className={CHIP_ROW}>
         {(['all', ...PROJECT_BUCKETS] as const).map((one) => (
           <FilterChip

@@ -40,7 +40,7 @@ export function Subtasks({ project }: { project: Project }) {
   };
 
   return (
-    <Section framed icon="checklist" title={t('academic.subtasks')}>
+    <Section framed icon="checklist" title={t('academic.subtasks')} counts={[shown.length]}>
       <div className="flex flex-wrap gap-2">
         {FILTERS.map((one) => (
           <FilterChip

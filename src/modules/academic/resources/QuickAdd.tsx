@@ -2,6 +2,7 @@ import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { PrimaryButton } from '@/ui/PrimaryButton';
+import { paused } from '@/ui/paused';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
 import { useRunOnce } from '@/ui/useRunOnce';
@@ -103,9 +104,9 @@ export function QuickAdd({ subjectId, projectId }: QuickAddProps) {
       <PrimaryButton
         type="submit"
         icon="add"
-        disabled={!source || !title}
         loading={isRunning}
         loadingText={t('common.saving')}
+        {...paused(!source || !title)}
       >
         {t(projectId ? 'academic.attach' : 'academic.add')}
       </PrimaryButton>

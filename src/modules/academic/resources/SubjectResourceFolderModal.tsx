@@ -81,7 +81,7 @@ export function SubjectResourceFolderModal({ subject, resources, ...actions }: F
           ))}
         </div>
       </div>
-      <Section title={t('academic.allResources')}>
+      <Section title={t('academic.allResources')} counts={[shown.length]}>
         {shown.length === 0 && empty}
         {shown.map((resource) => (
           <ResourceRow

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
 import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
@@ -32,6 +32,7 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
   const { t } = useTranslation();
   const [entry, set] = useDraft({ day: 1 as Weekday, ...USUAL_TIMES, location: '' });
   const [edited, setEdited] = useState<ScheduleSlot>();
+  const fields = useRef<HTMLDivElement>(null);
   const [isApplied, setApplied] = useState(false);
 
   useEffect(() => {
@@ -59,6 +60,8 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
   const remove = (slot: ScheduleSlot) => {
     onChange(without(slot));
     if (slot === edited) setEdited(undefined);
+    // The button would go, or remove the next slot.
+    fields.current?.focus({ preventScroll: true });
   };
   const applyPlace = () => {
     const placed = slots.map((slot) => ({ ...slot, location: entry.location.trim() }));
@@ -100,7 +103,9 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
         ))}
       </ul>
       <div
-        className={`flex flex-col gap-3 rounded-2xl ${edited ? 'border border-primary bg-primary/5 p-3' : ''}`}
+        ref={fields}
+        tabIndex={-1}
+        className={`flex flex-col gap-3 rounded-2xl outline-none ${edited ? 'border border-primary bg-primary/5 p-3' : ''}`}
       >
         {edited && (
           <p className="text-sm font-semibold text-primary">

@@ -10,6 +10,7 @@ import { IconButton } from '@/ui/IconButton';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { Sheet } from '@/ui/Sheet';
 import { useCountdown } from '@/ui/useClock';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useRunOnce } from '@/ui/useRunOnce';
 import type { CloseSheet } from '@/ui/useSheet';
 import { restoreEvent, useDeleteEvent, useDeleteOccurrence } from '../data/events';
@@ -30,6 +31,7 @@ export function EventDetailsModal({ entry, calendars, onClose }: EventDetailsMod
   const { t, language } = useTranslation();
   const [editing, setEditing] = useState<CalendarEntry>();
   const [isConfirming, setConfirming] = useState(false);
+  const title = useFocusAfterRemoval<HTMLHeadingElement>(Number(isConfirming));
   const countdown = useCountdown(DELETE_DELAY_SECONDS);
   const { tint, text } = resolveColorStyle(entry.color);
   const frequency = entry.recurrence_frequency === 'monthly' ? 'monthly' : 'weekly';
@@ -65,7 +67,9 @@ export function EventDetailsModal({ entry, calendars, onClose }: EventDetailsMod
           <Icon name={entry.icon || 'event'} size={28} />
         </span>
         <div className="min-w-0">
-          <h3 className="text-xl font-semibold">{entry.title}</h3>
+          <h3 ref={title} tabIndex={-1} className="text-xl font-semibold outline-none">
+            {entry.title}
+          </h3>
           <p className="mt-1.5 flex flex-wrap gap-2 text-xs font-medium *:max-w-full *:rounded-full *:px-2.5 *:py-1">
             <span className={`${tint} ${text}`}>{entry.calendar}</span>
             <span className="bg-surface-container">{t('calendarPage.event')}</span>

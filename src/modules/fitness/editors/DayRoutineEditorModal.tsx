@@ -8,6 +8,7 @@ import { SettingsSwitch } from '@/ui/SettingsSwitch';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import { useDraft } from '@/ui/useDraft';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useSaveDayRoutine } from '../data/routine';
 import { ExerciseLibraryModal } from '../exercises/ExerciseLibraryModal';
 import { Note } from '../page/parts';
@@ -35,6 +36,7 @@ export function DayRoutineEditorModal({
   const saveDay = useSaveDayRoutine();
   const [{ isRest, exercises }, set] = useDraft(seen);
   const [typed, setTyped] = useState('');
+  const heading = useFocusAfterRemoval<HTMLHeadingElement>(exercises.length, typed.length);
   const [isLibraryOpen, setLibraryOpen] = useState(false);
   const [hasFailed, setFailed] = useState(false);
 
@@ -79,7 +81,7 @@ export function DayRoutineEditorModal({
       </SettingsCard>
       {!isRest && (
         <>
-          <h3 className="font-semibold">
+          <h3 ref={heading} tabIndex={-1} className="font-semibold outline-none">
             {t('fitness.exercisesTitle')} ({exercises.length})
           </h3>
           <PillButton icon="add_circle" onClick={() => setLibraryOpen(true)}>

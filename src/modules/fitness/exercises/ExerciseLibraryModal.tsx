@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { showToast } from '@/core/notices';
 import { useTranslation } from '@/core/texts';
 import { Collapse } from '@/ui/Collapse';
@@ -8,6 +8,7 @@ import { QueryFallback } from '@/ui/ListState';
 import { PillButton } from '@/ui/PillButton';
 import { SearchInput } from '@/ui/SearchInput';
 import { Sheet } from '@/ui/Sheet';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useExercisePage } from '../data/catalog';
 import { Loading, Note } from '../page/parts';
 import { difficultyOf, type Exercise } from '../rules/exercise';
@@ -32,7 +33,6 @@ export function ExerciseLibraryModal({
   onClose,
 }: ExerciseLibraryModalProps) {
   const { t, language } = useTranslation();
-  const top = useRef<HTMLDivElement>(null);
   const [typed, setTyped] = useState('');
   const [{ text, choices, page }, setSearch] = useState({
     text: '',
@@ -60,6 +60,7 @@ export function ExerciseLibraryModal({
   const rows = content.filter((row) => !difficulty || difficultyOf(row) === difficulty);
   const isLoading = query.isPending || query.isPlaceholderData;
   const isFiltered = typed !== '' || Object.values(choices).some(Boolean);
+  const top = useFocusAfterRemoval<HTMLDivElement>(Number(isFiltered));
 
   const chips = {
     choices,
@@ -95,7 +96,11 @@ export function ExerciseLibraryModal({
       })}
       onClose={onClose}
     >
-      <div ref={top} className="flex flex-wrap items-center gap-2 *:first:flex-1 *:first:basis-40">
+      <div
+        ref={top}
+        tabIndex={-1}
+        className="flex flex-wrap items-center gap-2 outline-none *:first:flex-1 *:first:basis-40"
+      >
         <SearchInput placeholder={t('fitness.searchExercise')} value={typed} onChange={setTyped} />
         <PillButton
           icon="filter_list"

@@ -10,7 +10,9 @@ import { IconButton } from '@/ui/IconButton';
 import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ProgressBar } from '@/ui/Progress';
+import { paused } from '@/ui/paused';
 import { useNow } from '@/ui/useClock';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useFinishedWorkouts } from '../data/days';
 import { showSaveFailed } from '../page/selectedDay';
@@ -36,6 +38,7 @@ export function WorkoutPlayer({ date, plan, onCompleteWorkout, onClose }: Workou
   const earlier = useFinishedWorkouts(date);
   const replaces = (!earlier.isError && earlier.data) || [];
   const [restEndsAt, setRestEndsAt] = useState<number>();
+  const place = useFocusAfterRemoval<HTMLParagraphElement>(restEndsAt === undefined ? 0 : 1);
   const [isConfirming, setConfirming] = useState(false);
   const { run, isRunning } = useRunOnce(showSaveFailed);
   useEffect(wakeSound, []);
@@ -121,13 +124,17 @@ export function WorkoutPlayer({ date, plan, onCompleteWorkout, onClose }: Workou
         <div className="flex flex-wrap items-center gap-3 *:[button]:flex-1 *:[button]:basis-24">
           <PrimaryButton
             variant="secondary"
-            disabled={index === 0}
             onClick={() => change({ currentExIndex: index - 1 })}
+            {...paused(index === 0)}
             className="px-2"
           >
             {t('common.prev')}
           </PrimaryButton>
-          <p className="shrink-0 text-sm text-on-surface-variant tabular-nums">
+          <p
+            ref={place}
+            tabIndex={-1}
+            className="shrink-0 text-sm text-on-surface-variant tabular-nums outline-none"
+          >
             {index + 1} / {exercises.length}
           </p>
           {index < exercises.length - 1 ? (

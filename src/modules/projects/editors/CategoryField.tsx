@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useAddProjectCategory, useProjectCategories } from '../data/categories';
 import { ChipButton } from '../page/Chips';
 import { CategoryForm } from './CategoryForm';
@@ -16,13 +17,14 @@ export function CategoryField({
   const categories = useProjectCategories();
   const add = useAddProjectCategory();
   const [isAdding, setAdding] = useState(false);
+  const field = useFocusAfterRemoval<HTMLDivElement>(Number(isAdding));
   // Older projects carry the category's name instead of its id.
   const chosen =
     categories.find(({ id }) => id === value) ??
     categories.find(({ name }) => name.toLowerCase() === value);
 
   return (
-    <div className="space-y-2">
+    <div ref={field} tabIndex={-1} className="space-y-2 outline-none">
       <div className="flex items-center justify-between text-sm font-medium text-on-surface-variant">
         {t('projectsPage.category.label')}
         <ChipButton

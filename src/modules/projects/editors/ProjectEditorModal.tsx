@@ -9,6 +9,7 @@ import { Sheet, SheetFooter, type SheetProps } from '@/ui/Sheet';
 import { SheetTitle } from '@/ui/SheetTitle';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { ChoiceGrid } from '../page/ChoiceGrid';
 import { priorityChoices, stageChoices, statusChoices } from '../page/options';
@@ -26,6 +27,7 @@ export function ProjectEditorModal({ initialData, viewMode, onClose }: Props) {
     useProjectForm(initialData);
   const [showsDetails, setShowsDetails] = useState(initialData !== undefined);
   const [wasSubmitted, setWasSubmitted] = useState(false);
+  const tasksHeading = useFocusAfterRemoval<HTMLHeadingElement>(form.tasks.length);
   const saving = useRunOnce();
   const lacksTitle = form.title.trim() === '';
 
@@ -98,7 +100,11 @@ export function ProjectEditorModal({ initialData, viewMode, onClose }: Props) {
             value={form.description}
             onChange={set('description')}
           />
-          <h3 className="mt-4 mb-1.5 text-sm font-medium text-on-surface-variant">
+          <h3
+            ref={tasksHeading}
+            tabIndex={-1}
+            className="mt-4 mb-1.5 text-sm font-medium text-on-surface-variant outline-none"
+          >
             {t('projectsPage.editor.tasks', { n: form.tasks.length })}
           </h3>
           <TaskEntry

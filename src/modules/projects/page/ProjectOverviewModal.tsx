@@ -104,7 +104,7 @@ export function ProjectOverviewModal({
           {t('projectsPage.overview.noTasks')}
         </p>
       )}
-      <div ref={keepFocus}>
+      <div ref={keepFocus} className="outline-none">
         <GrowingList items={project.tasks} step={30} className="space-y-2">
           {(task) => (
             <li key={task.id} data-card={task.id} className="control-card pb-2 pl-3">

@@ -36,13 +36,14 @@ export function keepFocus(root: HTMLElement | null) {
     last = undefined;
     if (document.activeElement !== document.body) return;
     const kinds = control.matches(TICK) ? [TICK, OPENER] : [OPENER, TICK];
-    [
+    const next = [
       ...cards.flatMap((id) => (id ? kinds.map((kind) => `[data-card="${id}"] ${kind}`) : [])),
       '[aria-selected=true], [aria-pressed=true]',
     ]
       .map((selector) => root.querySelector<HTMLElement>(selector))
-      .find(Boolean)
-      ?.focus({ preventScroll: !isByKey });
+      .find(Boolean);
+    if (!next) root.tabIndex = -1;
+    (next ?? root).focus({ preventScroll: !next || !isByKey });
   });
 
   observer.observe(root, { childList: true, subtree: true });

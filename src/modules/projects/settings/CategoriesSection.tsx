@@ -4,6 +4,7 @@ import { AddButton } from '@/ui/AddButton';
 import { IconButton } from '@/ui/IconButton';
 import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useSheet } from '@/ui/useSheet';
 import {
   useAddProjectCategory,
@@ -21,13 +22,14 @@ export function CategoriesSection() {
   const update = useUpdateProjectCategory();
   const remove = useDeleteProjectCategory();
   const [form, open, close] = useSheet<{ category?: ProjectCategory }>();
+  const heading = useFocusAfterRemoval<HTMLHeadingElement>(categories.length, form ? 1 : 0);
   const edited = form?.category;
   const isAdding = form && !edited;
 
   return (
     <SettingsCard icon="category" title={t('projectSettings.categories.title')}>
       <div className="flex flex-wrap items-center justify-between gap-3 p-4">
-        <h3 className="font-medium">
+        <h3 ref={heading} tabIndex={-1} className="font-medium outline-none">
           {t('projectSettings.categories.own', { n: categories.length })}
         </h3>
         <AddButton onPress={isAdding ? close : () => open({})}>

@@ -7,6 +7,7 @@ import { Icon } from '@/ui/Icon';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
+import { paused } from '@/ui/paused';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useSheet } from '@/ui/useSheet';
@@ -89,9 +90,9 @@ export function PublicRecipeDetailSheet({
         </PrimaryButton>
         <PrimaryButton
           icon={isSaved ? 'check' : 'bookmark_add'}
-          disabled={isSaved !== false}
           loading={adding.isRunning}
           onClick={() => void adding.run(addToBook)}
+          {...paused(isSaved !== false)}
           className="flex-[1_1_11rem] px-4"
         >
           {t(isSaved ? 'publicRecipes.saved' : 'publicRecipes.addToBook')}

@@ -6,7 +6,9 @@ import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ProgressBar } from '@/ui/Progress';
+import { paused } from '@/ui/paused';
 import { useCountdown } from '@/ui/useClock';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import type { Recipe } from '../rules/recipeMapping';
 
 const PRESET_MINUTES = [1, 3, 5, 10, 15, 20];
@@ -60,8 +62,8 @@ export function CookingMode({ recipe, onClose }: CookingModeProps) {
             <div className="sticky bottom-0 -mb-4 flex flex-wrap gap-3 bg-background pt-1 pb-4 *:min-h-16 *:flex-[1_1_8rem] *:px-3">
               <PrimaryButton
                 variant="secondary"
-                disabled={step === 0}
                 onClick={() => setPlace(step - 1)}
+                {...paused(step === 0)}
               >
                 <Icon name="chevron_left" size={20} />
                 {t('recipesPage.cooking.previous')}
@@ -83,8 +85,13 @@ export function CookingMode({ recipe, onClose }: CookingModeProps) {
 function Timer() {
   const { t } = useTranslation();
   const { secondsLeft, isRunning, start, pause, reset } = useCountdown(0);
+  const card = useFocusAfterRemoval<HTMLDivElement>(Number(secondsLeft > 0));
   return (
-    <div className="control-card flex min-h-44 flex-col justify-center gap-3 p-4 text-center">
+    <div
+      ref={card}
+      tabIndex={-1}
+      className="control-card flex min-h-44 flex-col justify-center gap-3 p-4 text-center outline-none"
+    >
       {secondsLeft > 0 ? (
         <>
           <p role="timer" className="text-[min(3.75rem,20vw)] leading-none font-bold tabular-nums">

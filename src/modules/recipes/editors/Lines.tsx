@@ -6,6 +6,7 @@ import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { Select } from '@/ui/Select';
 import { TextArea } from '@/ui/TextArea';
 import { TextInput } from '@/ui/TextInput';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import {
   type IngredientLine,
   ingredientLine,
@@ -23,7 +24,9 @@ interface LinesProps<Line> {
 
 function useLines<Line extends { id: number }>({ lines, onChange }: LinesProps<Line>) {
   const [addedId, setAddedId] = useState<number>();
+  const end = useFocusAfterRemoval<HTMLDivElement>(lines.length);
   return {
+    end,
     /** The line that takes the focus. */
     addedId,
     add(line: Line) {
@@ -38,7 +41,7 @@ function useLines<Line extends { id: number }>({ lines, onChange }: LinesProps<L
 export function IngredientLines(props: LinesProps<IngredientLine>) {
   const { t } = useTranslation();
   const { lines } = props;
-  const { addedId, add, change, remove } = useLines(props);
+  const { end, addedId, add, change, remove } = useLines(props);
   const units = UNITS.map(([value, name]) => ({
     value: value as string,
     label: t(`recipesPage.editor.units.${name}`),
@@ -88,7 +91,7 @@ export function IngredientLines(props: LinesProps<IngredientLine>) {
           </div>
         </div>
       ))}
-      <div className="self-start">
+      <div ref={end} tabIndex={-1} className="self-start outline-none">
         <AddButton onPress={() => add(ingredientLine())}>{t('recipes.addIngredientBtn')}</AddButton>
       </div>
     </>
@@ -98,7 +101,7 @@ export function IngredientLines(props: LinesProps<IngredientLine>) {
 export function StepLines(props: LinesProps<StepLine>) {
   const { t } = useTranslation();
   const { lines } = props;
-  const { addedId, add, change, remove } = useLines(props);
+  const { end, addedId, add, change, remove } = useLines(props);
   return (
     <>
       {lines.map((line, at) => (
@@ -128,7 +131,7 @@ export function StepLines(props: LinesProps<StepLine>) {
           )}
         </div>
       ))}
-      <div className="self-start">
+      <div ref={end} tabIndex={-1} className="self-start outline-none">
         <AddButton onPress={() => add(stepLine())}>{t('recipes.addStepBtn')}</AddButton>
       </div>
     </>

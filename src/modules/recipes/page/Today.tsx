@@ -1,8 +1,9 @@
-import { useMemo, useState } from 'react';
+import { type Ref, useMemo, useState } from 'react';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useTodayMealPlan } from '../data/mealPlan';
 import { pickSuggestionOfTheDay } from '../rules/book';
 import type { Recipe } from '../rules/recipeMapping';
@@ -18,13 +19,18 @@ interface TodayProps {
 export function Today({ book, onSelect, onOpenPlanner }: TodayProps) {
   const plan = useTodayMealPlan();
   const meals = plan.data?.filter((meal) => meal.recipe_id) ?? [];
+  const suggestion = useFocusAfterRemoval<HTMLButtonElement>(meals.length);
   if (meals.length > 0) {
     return <TodayMealsCard meals={meals} onSelect={onSelect} onOpenPlanner={onOpenPlanner} />;
   }
-  return <SuggestionCard book={book} onSelect={onSelect} />;
+  return <SuggestionCard ref={suggestion} book={book} onSelect={onSelect} />;
 }
 
-function SuggestionCard({ book, onSelect }: Omit<TodayProps, 'onOpenPlanner'>) {
+interface SuggestionCardProps extends Omit<TodayProps, 'onOpenPlanner'> {
+  ref: Ref<HTMLButtonElement>;
+}
+
+function SuggestionCard({ ref, book, onSelect }: SuggestionCardProps) {
   const { t } = useTranslation();
   const diet = usePreferencesStore(({ preferences }) => preferences.recipes_diet);
   const [now] = useState(() => new Date());
@@ -32,6 +38,7 @@ function SuggestionCard({ book, onSelect }: Omit<TodayProps, 'onOpenPlanner'>) {
   if (!suggestion) return null;
   return (
     <button
+      ref={ref}
       type="button"
       onClick={() => onSelect(suggestion.id)}
       className="control-card flex items-center gap-3 p-3 pr-4 text-left transition hover:border-primary/50"
