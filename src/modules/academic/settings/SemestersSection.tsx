@@ -7,6 +7,7 @@ import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { SettingsCard, SettingsRow } from '@/ui/SettingsCard';
 import { useDraft } from '@/ui/useDraft';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { type CloseSheet, useSheet } from '@/ui/useSheet';
 import { showSaveFailure } from '../data/notices';
@@ -29,12 +30,17 @@ export function SemestersSection() {
   const [toArchive, askToArchive, closeArchive] = useSheet<Semester>();
   const [toDelete, askToDelete, closeDelete] = useSheet<Semester>();
 
-  if (!semesters.data) return <QueryFallback query={semesters} />;
-  const active = semesters.data.filter((semester) => !semester.is_archived);
-  const archived = semesters.data.filter((semester) => semester.is_archived);
+  const active = semesters.data?.filter((semester) => !semester.is_archived) ?? [];
+  const archived = semesters.data?.filter((semester) => semester.is_archived) ?? [];
+  const section = useFocusAfterRemoval<HTMLDivElement>(
+    active.length,
+    archived.length,
+    editedId ? 1 : 0,
+  );
 
+  if (!semesters.data) return <QueryFallback query={semesters} />;
   return (
-    <>
+    <div ref={section} tabIndex={-1} className="space-y-6 outline-none">
       <SettingsCard title={t('academicSettings.mySemesters')}>
         {active.length === 0 && (
           <p className="p-4 text-on-surface-variant">{t('academicSettings.noActiveSemesters')}</p>
@@ -84,7 +90,7 @@ export function SemestersSection() {
         />
       )}
       {toDelete && <DeleteSemesterDialog semester={toDelete} onClose={closeDelete} />}
-    </>
+    </div>
   );
 }
 
