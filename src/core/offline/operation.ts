@@ -19,6 +19,8 @@ export interface WriteRecord {
   maybeSingle: boolean;
   /** The version of the updated row that its user saw, and the replaced columns as they were in it. */
   seen?: Row;
+  /** What this page has itself written into those columns since that version. */
+  own?: Row;
   /** The updated row as the cached lists had it, for a filtered list that the update moves it into. */
   knownRow?: Row;
 }

@@ -24,13 +24,13 @@ const pick = (row: Row, columns: string[]): Row =>
   Object.fromEntries(columns.filter((column) => column in row).map((one) => [one, row[one]]));
 
 /** Whether another device has stored a value that the update would replace unseen. */
-export function replacesUnseen(serverRow: Row, { payload, seen }: WriteRecord): boolean {
+export function replacesUnseen(serverRow: Row, { payload, seen, own }: WriteRecord): boolean {
   if (seen?.updated_at === undefined || !isNewer(serverRow.updated_at, seen.updated_at)) {
     return false;
   }
   return Object.entries(payload ?? {}).some(([column, value]) => {
     const stored = serverRow[column];
-    const isKnown = column in seen && isSame(stored, seen[column]);
+    const isKnown = [seen, own].some((row) => row && column in row && isSame(stored, row[column]));
     return !REPLACED_COLUMNS.has(column) && !isKnown && !isSame(stored, value);
   });
 }
@@ -125,13 +125,13 @@ export class OwnValues {
   }
 
   addTo<Write extends WriteRecord>(write: Write): Write {
-    const own = this.#rows.get(getTargetId(write));
-    if (!write.seen || !own) return write;
-    const seen = { ...write.seen };
+    const written = this.#rows.get(getTargetId(write));
+    if (!write.seen || !written) return write;
+    const own: Row = {};
     for (const column of Object.keys(write.payload ?? {})) {
-      const { value, version } = own[column] ?? {};
-      if (isNewer(version, seen.updated_at)) seen[column] = value;
+      const { value, version } = written[column] ?? {};
+      if (isNewer(version, write.seen.updated_at)) own[column] = value;
     }
-    return { ...write, seen };
+    return { ...write, seen: { ...own, ...write.seen }, own };
   }
 }

@@ -24,6 +24,8 @@ export class Ledger {
     return begun;
   }
 
+  isLater = (one: Entry, than: Entry) => this.#entries.indexOf(one) > this.#entries.indexOf(than);
+
   /** What another device wrote last into a column that this one never changes. */
   readonly notes = new Map<string, string>();
 

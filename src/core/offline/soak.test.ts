@@ -4,7 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { exclusively } from './locks';
 import { markSeen, type Row } from './operation';
 import { Device } from './soak.device';
-import { Ledger } from './soak.ledger';
+import { type Entry, Ledger } from './soak.ledger';
 import { type Fault, turns } from './soak.server';
 
 const TABLE = 'finance_transactions';
@@ -87,8 +87,9 @@ class History {
   readonly users = [`ana${++histories}`, `ben${histories}`];
   /** The rows' ids as the pages learnt them. */
   readonly ids = new Map<string, string>();
-  /** The rows as the pages show them. */
+  /** The rows as the pages show them: with what was typed last, whatever is answered last. */
   readonly seen = new Map<string, Row>();
+  readonly shown = new Map<string, Entry>();
   user = 0;
   inserted = 0;
   /** Only then may a write of unknown outcome be reported as failed. */
@@ -146,11 +147,12 @@ class History {
     if (kind === 'insert') this.ledger.owners.set(row, this.userId);
     const value = this.device.server.requests * 100 + Math.floor(performance.now() % 100);
     const entry = this.ledger.begin({ row, kind, value, page });
+    const { userId } = this;
     void page.run(async () => {
       const table = page.from(TABLE);
       const save = () =>
         kind === 'insert'
-          ? table.insert({ name: row, user_id: this.userId, value }).select()
+          ? table.insert({ name: row, user_id: userId, value }).select()
           : kind === 'update'
             ? table
                 .update(markSeen({ value }, this.seen.get(row)))
@@ -159,8 +161,14 @@ class History {
             : table.delete().eq('id', this.ids.get(row));
       let { data, error } = await save();
       // Whoever reads that saving failed presses Save again.
-      if (error && kind === 'insert' && !this.wasStorageFull) ({ data, error } = await save());
-      if (data?.[0]) this.seen.set(row, { ...this.seen.get(row), ...data[0] });
+      if (error && kind === 'insert' && !this.wasStorageFull && userId === this.userId) {
+        ({ data, error } = await save());
+      }
+      const shown = this.shown.get(row);
+      if (data?.[0] && !(shown && this.ledger.isLater(shown, entry))) {
+        this.seen.set(row, { ...this.seen.get(row), ...data[0] });
+        this.shown.set(row, entry);
+      }
       if (kind === 'insert') this.ids.set(row, data?.[0].id);
       if (!error) entry.told = 'saved';
       // Without an answer nobody knows; the user was told so.
