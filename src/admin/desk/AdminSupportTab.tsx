@@ -3,6 +3,7 @@ import { useTranslation } from '@/core/texts';
 import { kindOf } from '@/modules/support';
 import { Icon } from '@/ui/Icon';
 import { useDraft } from '@/ui/useDraft';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useInbox } from '../data/desk';
 import type { InboxView } from '../rules/inbox';
 import { ConversationPane } from './ConversationPane';
@@ -22,11 +23,14 @@ export default function AdminSupportTab() {
     search: '',
   });
   const chat = inbox.data?.find(({ id }) => id === selectedId);
+  const list = useFocusAfterRemoval<HTMLDivElement>(chat ? 1 : 0);
 
   return (
     <div className="control-card flex min-h-0 flex-1 overflow-hidden">
       <div
-        className={`min-w-0 flex-1 flex-col border-outline-variant/60 md:flex md:w-84 md:flex-none md:border-r lg:w-96 ${chat ? 'hidden' : 'flex'}`}
+        ref={list}
+        tabIndex={-1}
+        className={`min-w-0 flex-1 flex-col border-outline-variant/60 outline-none md:flex md:w-84 md:flex-none md:border-r lg:w-96 ${chat ? 'hidden' : 'flex'}`}
       >
         <Inbox
           rows={inbox.data}

@@ -35,6 +35,13 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
     (line) => line.sender_id === staffId && !isSystemLine(line.message),
   );
 
+  const pane = useRef<HTMLElement>(null);
+  useEffect(() => {
+    // On a phone it takes the place of the list, with the row that was pressed.
+    const pressed = document.activeElement as HTMLElement | null;
+    if (!pressed?.offsetParent) pane.current?.focus();
+  }, []);
+
   const next = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const hasPressed = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: with the queue, the pressed button disappears
@@ -93,7 +100,12 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
   }
 
   return (
-    <section aria-label={chat.subject} className="flex min-w-0 flex-1 animate-fade-in flex-col">
+    <section
+      ref={pane}
+      tabIndex={-1}
+      aria-label={chat.subject}
+      className="flex min-w-0 flex-1 animate-fade-in flex-col outline-none"
+    >
       <header className="flex items-center gap-3 border-b border-outline-variant/60 p-3">
         <IconButton
           icon="arrow_back"

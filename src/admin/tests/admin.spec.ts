@@ -287,7 +287,8 @@ test('two of the staff answer a chat and a visitor’s ticket', async ({
     .throwOnError();
   await theirs.goto(`/support-chat/${chat?.id}`);
 
-  for (const desk of [page, other]) await button(desk, new RegExp(subject)).click();
+  for (const desk of [page, other]) await button(desk, new RegExp(subject)).press('Enter');
+  await expect(other.getByRole('region', { name: subject })).toBeFocused();
   await button(page, 'Asignármelo').press('Enter');
   await expect(field(page, 'Escribe un mensaje...')).toBeFocused();
   await expectText(other, 'Asignado a otro agente');
@@ -316,7 +317,8 @@ test('two of the staff answer a chat and a visitor’s ticket', async ({
   await expectText(page, 'Solo por App');
   await expectAccessible(page);
 
-  await button(other, 'Atrás').click();
+  await button(other, 'Atrás').press('Enter');
+  await expect(other.locator(':focus')).toContainText('Bandeja');
   await field(other, 'Buscar por ID, asunto o correo...').fill(address);
   await button(other, /Factura doble/).click();
   await expect(other.getByRole('log')).toContainText('Equipo de Soporte');
