@@ -14,7 +14,9 @@ type Outcome = Pick<Parameters<typeof FullPageNotice>[0], 'icon' | 'tone' | 'tit
 
 function useOutcome(): Outcome {
   const { t } = useTranslation();
-  const place = useLocation();
+  // Renders again with each change; the router may have missed one that came while it was starting.
+  useLocation();
+  const place = window.location;
   if (place.hash.includes('error_code=email_exists')) {
     return {
       icon: 'error',
@@ -49,7 +51,7 @@ function useOutcome(): Outcome {
 
 /** False until the sign-in client has marked a link whose session is over, or found none. */
 function useIsLinkKnown() {
-  const [isKnown, setKnown] = useState(!useLocation().hash.includes('access_token'));
+  const [isKnown, setKnown] = useState(false);
   useEffect(() => {
     void within(PATIENCE_MS, db.auth.getSession()).then(() => setKnown(true));
   }, []);

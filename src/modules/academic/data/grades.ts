@@ -34,10 +34,12 @@ const withItems = ownRows<'academic_grades', CachedGrade>('academic_grades', {
 
 const gradesQuery = defineQuery('academic_grades', (userId) => withItems.list(userId));
 
+const untitled = () => translate('academicPage.grades.untitled');
+
 const shown = (rows: CachedGrade[]): Grade[] =>
   oldestFirst(rows).map((row) => ({
     ...row,
-    title: row.title || translate('academicPage.grades.untitled'),
+    title: row.title || untitled(),
     average: row.average ?? 0,
     isPending: row.average === null,
     items: row.items ?? [],
@@ -81,15 +83,18 @@ export const useAddGrades = () =>
 export const useUpdateGrade = () => useUserMutation(gradeRows.update);
 
 /**
- * Deletes a cut only while it has the grade that its user saw, also when the queue sends the deletion
- * later. Resolves with the cut as it is now if another device has changed the grade.
+ * Deletes a cut only while it is as its user saw it, also when the queue sends the deletion later.
+ * Resolves with the cut as it is now if another device has changed it.
  */
 export const useDeleteGrade = () =>
-  useUserMutation(async (userId, { id, average, isPending }: Grade): Promise<Grade | undefined> => {
-    const deletion = db.from('academic_grades').delete().eq('user_id', userId).eq('id', id);
-    const seen = isPending ? deletion.is('average', null) : deletion.eq('average', average);
+  useUserMutation(async (userId, grade: Grade): Promise<Grade | undefined> => {
+    const { id, title, weight, average, isPending } = grade;
+    let deletion = db.from('academic_grades').delete().eq('user_id', userId).eq('id', id);
+    if (title !== untitled()) deletion = deletion.eq('title', title);
+    deletion = weight === null ? deletion.is('weight', null) : deletion.eq('weight', weight);
+    deletion = isPending ? deletion.is('average', null) : deletion.eq('average', average);
     // A queued deletion returns null.
-    const deleted: unknown[] | null = await must(seen.select('id'));
+    const deleted: unknown[] | null = await must(deletion.select('id'));
     if (deleted?.length === 0) {
       const grades = await queryClient.fetchQuery({ ...gradesQuery(), staleTime: 0 });
       const changed = shown(grades).find((grade) => grade.id === id);

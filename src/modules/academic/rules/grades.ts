@@ -120,9 +120,8 @@ export function computeNeededGrade(cuts: readonly Cut[], { passMark, max }: Scal
 
 /** The average that the weight still to be evaluated needs for a final grade of `target`. */
 export function simulateTarget(cuts: readonly Cut[], target: number, max: number) {
-  const graded = cuts.filter(isGraded);
-  const accumulated = accumulatedPoints(graded);
-  const evaluated = totalWeight(graded);
+  const accumulated = accumulatedPoints(cuts);
+  const evaluated = totalWeight(cuts.filter(isGraded));
   const remaining = Math.max(0, tidy(100 - evaluated));
   const needed = remaining > 0 ? Math.max(0, tidy(((target - accumulated) * 100) / remaining)) : 0;
   const outcome = (() => {

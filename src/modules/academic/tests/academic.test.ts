@@ -218,6 +218,10 @@ describe('grades', () => {
     await connect(true);
     expect(await averages()).toEqual([4.5, 4.5]);
 
+    const [heavier] = (await readStudies()).grades;
+    await sql('update academic_grades set weight = 35 where user_id = $1', [user.id]);
+    expect(heavier && (await write(useDeleteGrade)(heavier))).toMatchObject({ weight: 35 });
+
     for (const seen of (await readStudies()).grades) await write(useDeleteGrade)(seen);
     expect(await averages()).toEqual([]);
   });

@@ -3,6 +3,7 @@ import { foldText } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { TextInput } from '@/ui/TextInput';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { deviceZone } from '../rules/zones';
 import { zoneName } from '../views/entryParts';
 
@@ -31,6 +32,9 @@ export function TimeZoneField({ value, onChange }: TimeZoneFieldProps) {
       )
     : [];
 
+  const isElsewhere = value !== deviceZone();
+  const place = useFocusAfterRemoval<HTMLDivElement>(isElsewhere ? 1 : 0);
+
   const find = (text: string) => {
     setSearch(text);
     setActive(0);
@@ -49,7 +53,7 @@ export function TimeZoneField({ value, onChange }: TimeZoneFieldProps) {
   };
 
   return (
-    <div className="relative">
+    <div ref={place} tabIndex={-1} className="relative outline-none">
       <TextInput
         role="combobox"
         aria-expanded={isOpen}
@@ -97,7 +101,7 @@ export function TimeZoneField({ value, onChange }: TimeZoneFieldProps) {
           <p className="p-3 text-sm text-on-surface-variant">{t('addEventModal.noResults')}</p>
         )}
       </div>
-      {value !== deviceZone() && (
+      {isElsewhere && (
         <button
           type="button"
           onClick={() => choose(deviceZone())}

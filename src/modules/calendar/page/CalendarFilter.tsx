@@ -2,6 +2,7 @@ import { useId } from 'react';
 import { toggled } from '@/core/lists';
 import { useTranslation } from '@/core/texts';
 import { FilterChip } from '@/ui/FilterChip';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { ACADEMIC } from '../rules/entry';
 import type { useFilteredEntries } from './useFilteredEntries';
 
@@ -10,6 +11,8 @@ export function CalendarFilter({ filter }: { filter: ReturnType<typeof useFilter
   const labelId = useId();
   const { calendars, hasAcademic, active, setActive } = filter;
   const academic = { id: ACADEMIC, name: t('calendar.academicLabel') };
+  const chips = [...calendars, ...(hasAcademic ? [academic] : [])];
+  const place = useFocusAfterRemoval<HTMLFieldSetElement>(chips.length);
   const toggle = (id: string) => setActive(toggled(active, id));
 
   return (
@@ -17,14 +20,19 @@ export function CalendarFilter({ filter }: { filter: ReturnType<typeof useFilter
       <span id={labelId} className="text-sm font-medium text-on-surface-variant">
         {t('calendar.filterLabel')}
       </span>
-      <fieldset aria-labelledby={labelId} className="min-w-0">
+      <fieldset
+        ref={place}
+        tabIndex={-1}
+        aria-labelledby={labelId}
+        className="min-w-0 outline-none"
+      >
         <div className="scroll-row gap-2 p-1 lg:flex-wrap">
           <FilterChip
             label={t('calendar.filterAll')}
             active={active.length === 0}
             onPress={() => setActive([])}
           />
-          {[...calendars, ...(hasAcademic ? [academic] : [])].map(({ id, name }) => (
+          {chips.map(({ id, name }) => (
             <FilterChip
               key={id}
               label={name}
