@@ -73,6 +73,13 @@ async function changeRoles(user_id: string, granted: string[], withdrawn: string
   if (left.length > 0) throw new Error('The role was not withdrawn');
 }
 
+async function saveAddress(id: string, new_email: string) {
+  const stored = await must(db.from('app_users').select('email').eq('id', id).single());
+  // A save that failed half way may have stored it, and the log names every change.
+  if (stored.email === new_email.toLowerCase()) return;
+  await must(db.rpc('admin_update_user_email', { target_user_id: id, new_email }));
+}
+
 interface UserChanges {
   /** Only when it was typed: the user may have changed it meanwhile. */
   full_name?: string;
@@ -85,9 +92,7 @@ interface UserChanges {
 export async function saveUser(id: string, { full_name, email, roles }: UserChanges) {
   const roleIds = Object.keys(roles);
   try {
-    if (email) {
-      await must(db.rpc('admin_update_user_email', { target_user_id: id, new_email: email }));
-    }
+    if (email) await saveAddress(id, email);
     await changeRoles(
       id,
       roleIds.filter((role) => roles[role]),

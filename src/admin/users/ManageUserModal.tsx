@@ -30,6 +30,8 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
   const [typedEmail, setEmail] = useState<string>();
   const [roles, setRoles] = useState<Record<string, boolean>>({});
   const [isAsking, setAsking] = useState(false);
+  /** After a failed save the address may be another than the one shown here. */
+  const [isUnsure, setUnsure] = useState(false);
 
   const [save, isSaving] = useWrite('Error updating user:', (error) => {
     if (isDuplicateRow(error)) return t('adminPage.users.emailTaken');
@@ -53,9 +55,10 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
     if (isSelf && viewer.isSupportOnly)
       return showWarning(t('admin.dashboard.cannotRemoveSelfAdmin'));
     const email = typedEmail?.trim();
+    setUnsure(true);
     await saveUser(user.id, {
       full_name: typedName,
-      email: email === account.email ? undefined : email,
+      email: email === account.email && !isUnsure ? undefined : email,
       roles,
     });
     showSuccess(t('admin.dashboard.userUpdated'));

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { showToast } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { SaveButton } from '@/ui/SaveButton';
@@ -31,6 +32,9 @@ export function GradeEditorModal({ subjectId, subjects, onClose }: GradeEditorPr
   const { t } = useTranslation();
   const { max, name: entered_scale } = useTypedScale();
   const add = useAddGrade();
+  const name = useRef<HTMLInputElement>(null);
+  // After the sheet has opened, which may take the place of another and then looks for the focus that one had.
+  useEffect(() => name.current?.focus(), []);
   const [draft, set] = useDraft(() => ({ ...emptyLine(), subjectId, lines: [] as GradeLine[] }));
 
   const isDirect = draft.lines.length === 0;
@@ -60,7 +64,7 @@ export function GradeEditorModal({ subjectId, subjects, onClose }: GradeEditorPr
   return (
     <Sheet title={t('academic.addGrade')} onClose={onClose}>
       <TextInput
-        autoFocus
+        ref={name}
         label={t('academic.gradeName')}
         placeholder={t('academic.gradeNamePlaceholder')}
         value={draft.title}

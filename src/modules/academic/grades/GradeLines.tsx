@@ -41,7 +41,7 @@ export function GradeLines(props: GradeLinesProps) {
       onChange(lines.map((one) => (one === line ? { ...one, [field]: target.value } : one))),
   });
   const columns = withoutGrade
-    ? 'grid-cols-[1fr_auto] @[17rem]:grid-cols-[minmax(0,1fr)_4.25rem_auto]'
+    ? 'grid-cols-[1fr_auto] @[17rem]:grid-cols-[minmax(0,1fr)_4.75rem_auto]'
     : 'grid-cols-[4fr_3fr_auto] @[17rem]:grid-cols-[minmax(0,1fr)_4.5rem_3.25rem_auto]';
 
   return (
