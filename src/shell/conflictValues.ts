@@ -1,9 +1,11 @@
 import { queryClient } from '@/core/data';
+import { formatCurrency, formatDisplayDate } from '@/core/formats';
 import type { SyncConflict } from '@/core/offline';
 import type { Row } from '@/core/offline/operation';
 import { isSame } from '@/core/offline/sameValues';
 import { usePreferencesStore } from '@/core/preferences';
 import type { Language, TextKey, Translate } from '@/core/texts';
+import { translateCategoryName } from '@/core/texts/categoryNames';
 
 /** Lists that a row is stored with, by the names of their tables. */
 export type Lists = Record<string, Row[]>;
@@ -49,7 +51,9 @@ export function differences(
   const values = columns.map((column) =>
     Array.isArray(change[column])
       ? listPair(column, [serverRow[column], change[column]], t)
-      : [serverRow, change].map((row) => toText(table, column, row[column], t, language)),
+      : [serverRow, { ...serverRow, ...change }].map((row) =>
+          toText(table, column, row, t, language),
+        ),
   );
   const lists = Object.entries(storedLists).map(([name, stored]) =>
     listPair(name, [stored, (change.new_lists as Lists)[name]], t),
@@ -57,13 +61,25 @@ export function differences(
   return [...values, ...lists].filter((pair) => pair.some(Boolean)) as [string, string][];
 }
 
-function toText(table: string, column: string, value: unknown, t: Translate, language: Language) {
-  if (typeof value === 'number') return String(value);
+function toText(table: string, column: string, row: Row, t: Translate, language: Language) {
+  const value = row[column];
+  if (typeof value === 'number') {
+    const currency = row.currency ?? rowOf(row.account_id)?.currency;
+    return currency && /amount|balance|budget|goal/.test(column)
+      ? formatCurrency(value, String(currency), language)
+      : value.toLocaleString(language);
+  }
   if (typeof value !== 'string') return '';
-  if (ID.test(value)) return nameOf(value);
+  if (ID.test(value)) {
+    const { name, title } = rowOf(value) ?? {};
+    return column === 'category_id'
+      ? translateCategoryName(String(name ?? ''), language)
+      : String(name ?? title ?? '');
+  }
   if (/^\d{4}-\d\d-\d\dT/.test(value)) {
     return new Date(value).toLocaleString(language, { dateStyle: 'medium', timeStyle: 'short' });
   }
+  if (/^\d{4}-\d\d-\d\d$/.test(value)) return formatDisplayDate(value, language);
   const words = WORDS[`${table}.${column}`] ?? WORDS[column];
   const key = KEYS[`${table}.${column}.${value}`] ?? (words && value && keyOf(words, value));
   const text = ownCategory(value) ?? value.slice(0, LONGEST_TEXT);
@@ -78,17 +94,13 @@ const ownCategory = (id: string) =>
   usePreferencesStore.getState().preferences.project_custom_categories?.find((one) => one.id === id)
     ?.name;
 
-/** Of an account, a subject or the like, if the device has it in a list. */
-function nameOf(id: string): string {
-  const lists = queryClient
+/** An account, a subject or the like, if the device has it in a list. */
+const rowOf = (id: unknown): Row | undefined =>
+  queryClient
     .getQueryCache()
     .getAll()
-    .map(({ state }) => state.data);
-  const row = lists
-    .filter(Array.isArray)
-    .flatMap((list) => list.find((one) => one?.id === id) ?? []);
-  return row[0]?.name ?? row[0]?.title ?? '';
-}
+    .flatMap(({ state: { data } }) => (Array.isArray(data) ? data : []))
+    .find((row) => id && row?.id === id);
 
 /** The entries that only one of them has, or all if just their order differs. */
 function listPair(name: string, lists: unknown[], t: Translate): string[] {

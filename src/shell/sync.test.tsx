@@ -2,6 +2,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { queryClient } from '@/core/data';
+import { formatCurrency } from '@/core/formats';
 import { showError, showToast } from '@/core/notices/toast';
 import { useOfflineStore } from '@/core/offline';
 import { loadTexts, TranslationProvider, translate } from '@/core/texts';
@@ -78,6 +79,7 @@ test('a conflict stays until the user has chosen', async () => {
 });
 
 const FOOD = { id: crypto.randomUUID(), name: 'Comida' };
+const ACCOUNT = { id: crypto.randomUUID(), name: 'Ahorros', currency: 'COP' };
 
 test.each([
   ['dev_projects', { category: 'dev' }, { category: 'study' }, 'Desarrollo', 'Estudio'],
@@ -104,6 +106,20 @@ test.each([
   ['finance_transactions', { type: 'income' }, { type: 'expense' }, 'Ingreso', 'Gasto'],
   ['finance_transactions', { category_id: FOOD.id }, { category_id: null }, 'Comida', ''],
   [
+    'finance_transactions',
+    { account_id: ACCOUNT.id, amount: 12000.5 },
+    { amount: 30000 },
+    formatCurrency(12000.5, 'COP', 'es'),
+    formatCurrency(30000, 'COP', 'es'),
+  ],
+  [
+    'finance_transactions',
+    { date: '2026-12-25' },
+    { date: '2026-12-26' },
+    '25 dic 2026',
+    '26 dic 2026',
+  ],
+  [
     'calendar_events',
     { recurrence_frequency: 'weekly' },
     { recurrence_frequency: 'monthly' },
@@ -128,6 +144,7 @@ test.each([
   ];
   await Promise.all([...names, 'addEventModal', 'calendar'].map((name) => loadTexts('es', name)));
   queryClient.setQueryData(['finance_categories'], [FOOD]);
+  queryClient.setQueryData(['finance_accounts'], [ACCOUNT]);
   const language = { t: translate, language: 'es' } as const;
   expect(differences({ table, serverRow, localRow }, {}, language)).toEqual([[theirs, own]]);
 });

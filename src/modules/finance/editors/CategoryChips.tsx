@@ -1,7 +1,8 @@
 import { useTranslation } from '@/core/texts';
+import { translateCategoryName } from '@/core/texts/categoryNames';
 import { FilterChip } from '@/ui/FilterChip';
 import { useFinanceCategories } from '../data/categories';
-import { categoryIcon, translateCategoryName } from '../rules/categories';
+import { categoryIcon } from '../rules/categories';
 import type { MoneyType } from '../rules/money';
 
 interface CategoryChipsProps {

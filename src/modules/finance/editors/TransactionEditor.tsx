@@ -4,6 +4,7 @@ import { toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices';
 import { showError } from '@/core/notices/toast';
 import { fetchText, useTranslation } from '@/core/texts';
+import { translateCategoryName } from '@/core/texts/categoryNames';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { SaveButton } from '@/ui/SaveButton';
 import { Sheet } from '@/ui/Sheet';
@@ -19,7 +20,7 @@ import {
   useUpdateTransaction,
 } from '../data/transactions';
 import { ReceiptPicker } from '../receipts/ReceiptPicker';
-import { categoryIcon, translateCategoryName } from '../rules/categories';
+import { categoryIcon } from '../rules/categories';
 import type { MoneyType } from '../rules/money';
 import { AmountInput } from './AmountInput';
 import { endsBeforeStart, RepeatFields } from './RepeatFields';

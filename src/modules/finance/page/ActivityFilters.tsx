@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { type DayKey, parseDay, toDayKey } from '@/core/dates';
 import { formatDayAndMonth } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
+import { translateCategoryName } from '@/core/texts/categoryNames';
 import { FilterChip } from '@/ui/FilterChip';
 import { FullCalendarModal } from '@/ui/FullCalendarModal';
 import type { FinanceCategory } from '../data/categories';
-import { translateCategoryName } from '../rules/categories';
 
 export interface Filters {
   /** `all`, `incomes`, `expenses` or a category's id. */

@@ -2,10 +2,10 @@ import { useMemo } from 'react';
 import { toDayKey } from '@/core/dates';
 import { formatCurrency, formatMonth } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
+import { translateCategoryName } from '@/core/texts/categoryNames';
 import type { FinanceAccount } from '../data/accounts';
 import type { FinanceCategory } from '../data/categories';
 import type { FinanceTransaction } from '../data/transactions';
-import { translateCategoryName } from '../rules/categories';
 import { type MonthFigures, monthFigures } from '../rules/month';
 import { FittedAmount } from './FittedAmount';
 

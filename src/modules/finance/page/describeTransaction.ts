@@ -1,8 +1,9 @@
 import { formatCurrency } from '@/core/formats';
 import type { Language, Translate } from '@/core/texts';
+import { translateCategoryName } from '@/core/texts/categoryNames';
 import type { FinanceCategory } from '../data/categories';
 import type { FinanceTransaction } from '../data/transactions';
-import { categoryIcon, translateCategoryName } from '../rules/categories';
+import { categoryIcon } from '../rules/categories';
 
 interface Context {
   category: FinanceCategory | undefined;

@@ -1,13 +1,15 @@
 import { useTranslation } from '@/core/texts';
+import { translateCategoryName } from '@/core/texts/categoryNames';
 import { AddButton } from '@/ui/AddButton';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { Icon } from '@/ui/Icon';
 import { QueryFallback } from '@/ui/ListState';
 import { SettingsCard } from '@/ui/SettingsCard';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useSheet } from '@/ui/useSheet';
 import { type FinanceCategory, useDeleteCategory, useFinanceCategories } from '../data/categories';
 import { CategoryEditor } from '../editors/CategoryEditor';
-import { categoryIcon, translateCategoryName } from '../rules/categories';
+import { categoryIcon } from '../rules/categories';
 import type { MoneyType } from '../rules/money';
 
 const groups = [
@@ -79,9 +81,10 @@ interface CategoryListProps {
 
 function CategoryList({ categories, empty, onDelete }: CategoryListProps) {
   const { t, language } = useTranslation();
-  if (categories.length === 0) return <p className="text-sm text-on-surface-variant">{empty}</p>;
+  const place = useFocusAfterRemoval<HTMLUListElement>(categories.length);
   return (
-    <ul className="flex flex-wrap gap-2">
+    <ul ref={place} tabIndex={-1} className="flex flex-wrap gap-2 outline-none">
+      {categories.length === 0 && <li className="text-sm text-on-surface-variant">{empty}</li>}
       {categories.map((category) => {
         const name = translateCategoryName(category.name, language);
         return (
