@@ -8,10 +8,13 @@
     // is stored there, too, and an account brings its own.
     const [, linked] = /[#&]language=(en|es)/.exec(location.hash) || [];
     const isChosen =
-      localStorage.getItem('app_language') === 'en' ||
+      (localStorage.getItem('app_language') === 'en' && !localStorage.getItem('language_linked')) ||
       localStorage.getItem('language_chosen') ||
       localStorage.getItem('preferences_owner');
-    if (linked && !isChosen) localStorage.setItem('app_language', linked);
+    if (linked && !isChosen) {
+      localStorage.setItem('app_language', linked);
+      localStorage.setItem('language_linked', 'true');
+    }
     root.lang = localStorage.getItem('app_language') === 'en' ? 'en' : 'es';
   } catch {}
   if (/^(dark|amoled|cyberpunk|emerald|ocean|amber)$/.test(theme)) root.classList.add('dark');

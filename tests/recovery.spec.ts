@@ -81,6 +81,24 @@ test('a link that lands on the start page leads to the form, also on a slow phon
     timeout: 30_000,
   });
   await expect(page).toHaveURL(/\/reset-password$/);
+
+  await phone.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  await page.route(
+    '**/auth/v1/user',
+    async (route) => {
+      await route.fetch();
+      await route.abort('connectionreset');
+    },
+    { times: 1 },
+  );
+  await page.getByLabel('Nueva contraseña', { exact: true }).fill('brand new');
+  await page.getByLabel('Confirmar nueva contraseña').fill('brand new');
+  const save = page.getByRole('button', { name: 'Actualizar contraseña' });
+  await save.click();
+  await expect(page.getByText(/^Problema de red/)).toBeVisible();
+  // It is stored, and the link lets its session store no other.
+  await save.click();
+  await expect(page).toHaveURL(/\/dashboard$/);
 });
 
 test('a link changes its own account’s password, although opening it failed at first', async ({

@@ -108,6 +108,9 @@ test('a link from a mail speaks the account’s language on another device, and 
   await tablet.goto(`${services.url}/login`, { waitUntil: 'networkidle' });
   await tablet.goto(link);
   await expect(tablet.getByRole('heading', { name: 'Link expired or already used' })).toBeVisible();
+  // Nobody has chosen English there, either.
+  await tablet.goto(link.replace('language=en', 'language=es'));
+  await expect(tablet.getByRole('heading', { name: /^Enlace expirado/ })).toBeVisible();
   await tablet.close();
 });
 

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Navigate, useLocation, useNavigate } from 'react-router';
 import { db } from '@/core/data/database';
 import { toastAfterLoad } from '@/core/notices/toast';
+import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { PasswordInput } from '@/ui/PasswordInput';
@@ -23,12 +24,22 @@ import { SHORTEST_PASSWORD } from './signUpForm';
 
 const READING_MS = 2500;
 
+/** Sent, but the answer was lost: the service may have stored it, and takes no second one from a link. */
+let unanswered: string | undefined;
+
+async function isStored(password: string) {
+  if (password !== unanswered) return false;
+  const email = (await db.auth.getSession()).data.session?.user.email ?? '';
+  return !(await db.auth.signInWithPassword({ email, password })).error;
+}
+
 async function setPassword(password: string) {
-  const { data, error } = await db.auth.updateUser({ password });
-  if (error) throw error;
+  const { error } = await db.auth.updateUser({ password });
+  if (isNetworkError(error)) unanswered = password;
+  if (error && (isNetworkError(error) || !(await isStored(password)))) throw error;
   noteResetDone();
   // The password is set by now; a missing line in the log doesn't undo it.
-  if (data.user) await db.rpc('log_audit_action', { p_action: 'password_reset_completed' });
+  await db.rpc('log_audit_action', { p_action: 'password_reset_completed' });
 }
 
 export default function ResetPassword() {
