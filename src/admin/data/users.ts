@@ -75,7 +75,7 @@ async function changeRoles(user_id: string, granted: string[], withdrawn: string
 
 async function saveAddress(id: string, new_email: string) {
   const stored = await must(db.from('app_users').select('email').eq('id', id).single());
-  // A save that failed half way may have stored it, and the log names every change.
+  // The form may show another one, for instance after a save that failed half way; the log names every change.
   if (stored.email === new_email.toLowerCase()) return;
   await must(db.rpc('admin_update_user_email', { target_user_id: id, new_email }));
 }
@@ -83,7 +83,7 @@ async function saveAddress(id: string, new_email: string) {
 interface UserChanges {
   /** Only when it was typed: the user may have changed it meanwhile. */
   full_name?: string;
-  /** Only when it changes. */
+  /** Only when it was typed. */
   email?: string;
   /** By id, only those that were ticked or unticked: a colleague may have changed the others. */
   roles: Record<string, boolean>;

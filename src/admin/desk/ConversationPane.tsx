@@ -44,10 +44,13 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
 
   const next = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const hasPressed = useRef(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with the queue, the pressed button disappears
+  const before = useRef(queue);
   useEffect(() => {
-    // Whoever has gone elsewhere meanwhile stays there.
-    if (hasPressed.current && document.activeElement === document.body) next.current?.focus();
+    // With the queue, the button that had the focus disappears; a text field would open a phone's keyboard.
+    const isOwn = hasPressed.current || queue !== 'mine';
+    const hasChanged = before.current !== queue;
+    before.current = queue;
+    if (hasChanged && isOwn && document.activeElement === document.body) next.current?.focus();
   }, [queue]);
 
   async function claim() {

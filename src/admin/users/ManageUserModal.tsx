@@ -30,8 +30,6 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
   const [typedEmail, setEmail] = useState<string>();
   const [roles, setRoles] = useState<Record<string, boolean>>({});
   const [isAsking, setAsking] = useState(false);
-  /** After a failed save the address may be another than the one shown here. */
-  const [isUnsure, setUnsure] = useState(false);
 
   const [save, isSaving] = useWrite('Error updating user:', (error) => {
     if (isDuplicateRow(error)) return t('adminPage.users.emailTaken');
@@ -54,13 +52,7 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
   async function saveChanges() {
     if (isSelf && viewer.isSupportOnly)
       return showWarning(t('admin.dashboard.cannotRemoveSelfAdmin'));
-    const email = typedEmail?.trim();
-    setUnsure(true);
-    await saveUser(user.id, {
-      full_name: typedName,
-      email: email === account.email && !isUnsure ? undefined : email,
-      roles,
-    });
+    await saveUser(user.id, { full_name: typedName, email: typedEmail?.trim(), roles });
     showSuccess(t('admin.dashboard.userUpdated'));
     onClose();
   }

@@ -175,7 +175,7 @@ export class OfflineLayer {
         undoTimeLeft(op) > 0 ||
         this.store.getState().conflicts.some((conflict) => conflict.id === op.id),
       queueChanged: (queue) => this.queue.changed(userId, queue),
-      stored: (written) => this.queue.own.note(written),
+      stored: (written) => this.queue.noteOwn(written),
       delivered: ({ table }) => sent.add(table),
       refused: async (op) => {
         const refused = this.#awaited.get(op.id);

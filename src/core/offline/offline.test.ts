@@ -181,6 +181,18 @@ describe('conflicts', () => {
     await rename('Three');
     await reconnect();
     expect(stored('a')).toMatchObject({ title: 'Three' });
+
+    // In two tabs, of which the second hasn't read the list again.
+    await rename('Four');
+    await turns(10);
+    page = await device.open(1);
+    const first = device.pages.get(0) as Page;
+    const five = markSeen({ title: 'Five' }, { title: 'Four', updated_at: SEEN });
+    await first.from('finance_transactions').update(five).eq('id', 'a');
+    await turns(10);
+    await rename('Six');
+    expect(state().conflicts).toEqual([]);
+    expect(stored('a')).toMatchObject({ title: 'Six' });
   });
 
   test('a new row that was edited before it arrived isn’t newer than its edit', async () => {

@@ -45,7 +45,9 @@ export class PageQueue {
   constructor(store: OfflineStore, listener: Listener) {
     this.#store = store;
     this.#listener = listener;
-    this.#channel?.addEventListener('message', () => this.#followOthers());
+    this.#channel?.addEventListener('message', ({ data }: MessageEvent<Written | null>) =>
+      data ? this.own.note(data) : this.#followOthers(),
+    );
   }
 
   isLoadedFor(userId: string): boolean {
@@ -102,6 +104,12 @@ export class PageQueue {
         .catch((error) => console.warn('A sent change stays queued:', error))
         .finally(handOver);
     return { drop, handOver };
+  }
+
+  /** The user's own values never conflict with each other, whichever page has stored them. */
+  noteOwn(written: Written) {
+    this.own.note(written);
+    if (written.size > 0) this.#channel?.postMessage(written);
   }
 
   dequeueOperation(id: string): Promise<void> {

@@ -118,7 +118,7 @@ export class Writes {
         return answerTo(write.record);
       }
       const written = answer.error ? new Map() : writtenBy(write.record, answer.data);
-      this.#queue.own.note(written);
+      this.#queue.noteOwn(written);
       backup ??= Promise.resolve(undefined);
       await (await backup)?.drop(written);
       return answer;

@@ -2,6 +2,7 @@ import { useNavigate, useParams } from 'react-router';
 import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { QueryFallback } from '@/ui/ListState';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useConversation, useStaffNames } from './data/conversation';
 import { useSendMessage } from './data/messages';
 import { useStaffPresence } from './data/presence';
@@ -105,7 +106,15 @@ function Footer({ id, chat }: { id: string; chat: Conversation | undefined }) {
     }
   }
 
-  if (chat?.status === 'closed') return <RatingCard chat={chat} />;
+  const isClosed = chat?.status === 'closed';
+  const place = useFocusAfterRemoval<HTMLDivElement>(isClosed ? 0 : 1);
+  if (isClosed) {
+    return (
+      <div ref={place} tabIndex={-1} className="outline-none">
+        <RatingCard chat={chat} />
+      </div>
+    );
+  }
   if (chat?.type !== 'ticket') return <ChatReplyForm id={id} onSend={sendSupportMessage} />;
   if (chat.claimed_by) return <TicketReplyForm id={id} onSend={sendSupportMessage} />;
   return <WaitingNotice>{t('supportPage.waiting')}</WaitingNotice>;

@@ -24,19 +24,17 @@ import { SHORTEST_PASSWORD } from './signUpForm';
 
 const READING_MS = 2500;
 
-/** Sent, but the answer was lost: the service may have stored it, and takes no second one from a link. */
-let unanswered: string | undefined;
-
+/** A link sets one password. The answer may have been lost, and then it is the account's already. */
 async function isStored(password: string) {
-  if (password !== unanswered) return false;
   const email = (await db.auth.getSession()).data.session?.user.email ?? '';
-  return !(await db.auth.signInWithPassword({ email, password })).error;
+  const { error } = await db.auth.signInWithPassword({ email, password });
+  if (isNetworkError(error)) throw error;
+  return !error;
 }
 
 async function setPassword(password: string) {
   const { error } = await db.auth.updateUser({ password });
-  if (isNetworkError(error)) unanswered = password;
-  if (error && (isNetworkError(error) || !(await isStored(password)))) throw error;
+  if (error && !(isSessionLost(error.message) && (await isStored(password)))) throw error;
   noteResetDone();
   // The password is set by now; a missing line in the log doesn't undo it.
   await db.rpc('log_audit_action', { p_action: 'password_reset_completed' });

@@ -90,7 +90,11 @@ export const useDeleteGrade = () =>
   useUserMutation(async (userId, grade: Grade): Promise<Grade | undefined> => {
     const { id, title, weight, average, isPending } = grade;
     let deletion = db.from('academic_grades').delete().eq('user_id', userId).eq('id', id);
-    if (title !== untitled()) deletion = deletion.eq('title', title);
+    // Without a title it is shown as if it had this one.
+    deletion =
+      title === untitled()
+        ? deletion.or(`title.is.null,title.in.("","${title}")`)
+        : deletion.eq('title', title);
     deletion = weight === null ? deletion.is('weight', null) : deletion.eq('weight', weight);
     deletion = isPending ? deletion.is('average', null) : deletion.eq('average', average);
     // A queued deletion returns null.

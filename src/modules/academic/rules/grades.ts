@@ -45,9 +45,12 @@ export const cutsOf = <Row extends { subject_id: string | null }>(
 
 export const totalWeight = (cuts: readonly Pick<Cut, 'weight'>[]) => sum(cuts, (cut) => cut.weight);
 
-/** What the cuts add to the final grade so far: divided by their weight only once that exceeds 100 %. */
-export const accumulatedPoints = (cuts: readonly Cut[]) =>
-  sum(cuts, (cut) => (cut.average * (cut.weight ?? 0)) / Math.max(100, totalWeight(cuts)));
+/** What makes up the final grade: 100 %, or the weight of all cuts where that is more. */
+const wholeOf = (cuts: readonly Cut[]) => Math.max(100, totalWeight(cuts));
+
+/** What the cuts add to the final grade so far. */
+export const accumulatedPoints = (cuts: readonly Cut[], whole = wholeOf(cuts)) =>
+  sum(cuts, (cut) => (cut.average * (cut.weight ?? 0)) / whole);
 
 export function weightedAverage(cuts: readonly Cut[]) {
   const weight = totalWeight(cuts);
@@ -104,10 +107,11 @@ export function computeNeededGrade(cuts: readonly Cut[], { passMark, max }: Scal
     const items = scoredItems(cut);
     return items.length > 0 ? items : [cut];
   });
-  const evaluatedWeight = totalWeight(scored);
+  const whole = wholeOf(cuts);
+  const evaluatedWeight = tidy((totalWeight(scored) * 100) / whole);
   const remainingWeight = Math.max(0, tidy(100 - evaluatedWeight));
   const average = evaluatedWeight > 0 ? weightedAverage(scored) : null;
-  const needed = ((passMark - accumulatedPoints(scored)) * 100) / remainingWeight;
+  const needed = ((passMark - accumulatedPoints(scored, whole)) * 100) / remainingWeight;
   return {
     currentAvg: average === null ? null : fixed(average, 1),
     evaluatedWeight,
@@ -121,7 +125,7 @@ export function computeNeededGrade(cuts: readonly Cut[], { passMark, max }: Scal
 /** The average that the weight still to be evaluated needs for a final grade of `target`. */
 export function simulateTarget(cuts: readonly Cut[], target: number, max: number) {
   const accumulated = accumulatedPoints(cuts);
-  const evaluated = totalWeight(cuts.filter(isGraded));
+  const evaluated = tidy((totalWeight(cuts.filter(isGraded)) * 100) / wholeOf(cuts));
   const remaining = Math.max(0, tidy(100 - evaluated));
   const needed = remaining > 0 ? Math.max(0, tidy(((target - accumulated) * 100) / remaining)) : 0;
   const outcome = (() => {

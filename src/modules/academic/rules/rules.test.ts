@@ -121,6 +121,8 @@ describe('grades', () => {
     expect(isOutOfReach([cut(30, 0), cut(30, 3), pending(40)])).toBe(true);
     expect(isOutOfReach([cut(40, 0), cut(10, 5), pending(50)])).toBe(false);
     expect(isOutOfReach([cut(100, 1)])).toBe(false);
+    // Above 100 % everything counts less, also what is left.
+    expect(isOutOfReach([cut(30, 0), cut(30, 3), pending(60)])).toBe(false);
   });
 
   it.each([5, 10, 100])('gives the same GPA and credits on a scale up to %d', (max) => {
@@ -146,6 +148,7 @@ describe('grades', () => {
     [[cut(100, 3), cut(40, 3)], 4, 'completed', 0],
     [[cut(20, 4), pending(80)], 3, 'needed', 2.75],
     [[cut(30, 0), cut(30, 3), pending(40)], 3, 'unachievable', 5.25],
+    [[cut(30, 0), cut(30, 3), pending(60)], 3, 'needed', 4.5],
     [[{ ...pending(25), items: [{ weight: 25, score: 0 }] }, pending(75)], 3, 'needed', 4],
   ])('simulates %j for a target of %d', (cuts, target, outcome, needed) => {
     expect(simulateTarget(cuts, target, 5)).toMatchObject({ outcome, needed });

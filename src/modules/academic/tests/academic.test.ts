@@ -222,6 +222,17 @@ describe('grades', () => {
     await sql('update academic_grades set weight = 35 where user_id = $1', [user.id]);
     expect(heavier && (await write(useDeleteGrade)(heavier))).toMatchObject({ weight: 35 });
 
+    await sql(`update academic_grades set title = '' where user_id = $1 and average = 4.5`, [
+      user.id,
+    ]);
+    const [untitled] = (await readStudies()).grades;
+    await sql(`update academic_grades set title = 'Final' where user_id = $1`, [user.id]);
+    expect(untitled && (await write(useDeleteGrade)(untitled))).toMatchObject({ title: 'Final' });
+    await sql(`update academic_grades set title = nullif($2, '') where id = $1`, [
+      untitled?.id,
+      '',
+    ]);
+
     for (const seen of (await readStudies()).grades) await write(useDeleteGrade)(seen);
     expect(await averages()).toEqual([]);
   });
