@@ -62,6 +62,8 @@ test('an event, a copied name, a second factor and the PIN of the staff', async 
   await enterPin(page);
   await expectText(page, 'Confirma tu nuevo PIN');
   await enterPin(page);
+  // The console behind the dialog is visible before the PIN is stored.
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   await expectText(page, 'Finanzas');
   const { data } = await user.client.rpc('verify_admin_pin', { p_pin: '042915' });
   expect(data).toMatchObject({ valid: true });
