@@ -5,6 +5,7 @@ import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { Icon } from '@/ui/Icon';
 import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
+import { QueryError } from '@/ui/QueryError';
 import { Sheet, SheetFooter, type SheetProps } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import { saveUser, sendPasswordReset, setSuspended, useAccount } from '../data/users';
@@ -24,7 +25,8 @@ interface ManageUserModalProps extends SheetProps {
 export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserModalProps) {
   const { t } = useTranslation();
   const requestPin = useRequestPin();
-  const account = { ...user, ...useAccount(user.id).data };
+  const current = useAccount(user.id);
+  const account = { ...user, ...current.data };
   // Undefined until typed in, so that the fresh read fills the fields and never replaces typing.
   const [typedName, setName] = useState<string>();
   const [typedEmail, setEmail] = useState<string>();
@@ -72,6 +74,8 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
   const change = account.is_suspended ? 'reactivate' : 'suspend';
   return (
     <Sheet title={t('admin.dashboard.manageUser')} subtitle={account.email} onClose={onClose}>
+      {/* Until it has been read again, the fields show what the list knew. */}
+      {current.isError && <QueryError compact onRetry={() => void current.refetch()} />}
       {!isInReach && <Notice icon="lock">{t('adminPage.users.outOfReach')}</Notice>}
       <h3 className="font-semibold">{t('admin.dashboard.basicInfo')}</h3>
       <TextInput

@@ -4,6 +4,7 @@ import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Spinner } from '@/ui/Spinner';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useGuestConversation } from './data/guestConversation';
 import { forgetGuestKey, type GuestKey, type GuestTicket, keptGuestPin } from './data/guestTickets';
 import { Heading } from './guest/Heading';
@@ -121,9 +122,15 @@ interface FooterProps {
 
 function Footer({ id, ticket, onSend }: FooterProps) {
   const { t } = useTranslation();
-  if (ticket.status === 'closed') {
+  const isClosed = ticket.status === 'closed';
+  const place = useFocusAfterRemoval<HTMLParagraphElement>(isClosed ? 0 : 1);
+  if (isClosed) {
     return (
-      <p className="py-2 text-center text-sm text-on-surface-variant">
+      <p
+        ref={place}
+        tabIndex={-1}
+        className="py-2 text-center text-sm text-on-surface-variant outline-none"
+      >
         {t('support.guestChat.ticketClosed')}
       </p>
     );
