@@ -1,7 +1,10 @@
-import { defineQuery, useUserMutation, useUserQuery } from '@/core/data';
+import { getCurrentUserId } from '@/core/auth/session';
+import { defineQuery, queryClient, useUserMutation, useUserQuery } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
 import type { NewRow, RowEdit } from '@/core/data/ownRows';
 import { oldestFirst } from '@/core/lists';
+import { useOfflineStore } from '@/core/offline';
+import { drainQueue } from '@/core/offline/drainQueue';
 import { type ScheduleSlot, storedSlots, weeklySlotsOf } from '../rules/schedule';
 import { removeFilesOfSubjects } from './files';
 import {
@@ -47,6 +50,27 @@ async function startClasses(userId: string, subject: StoredSubject) {
   await syncClassSessions(userId, subject);
   if (!isInArchive(subject)) void scheduleClassReminders(subject);
 }
+
+async function renewClasses(id: string) {
+  try {
+    await drainQueue('academic_');
+    const read = () => queryClient.fetchQuery({ ...subjectsQuery(), staleTime: 0 });
+    const stored = await endingReminders(getCurrentUserId(), [id], read);
+    const subject = stored.find((row) => row.id === id);
+    if (subject) await startClasses(subject.user_id, subject);
+  } catch (error) {
+    console.error('Failed to sync sessions', error);
+  }
+}
+
+// The choice in a conflict may leave a subject with another schedule than the edit that queued its classes.
+useOfflineStore.subscribe(({ conflicts }, before) => {
+  for (const one of before.conflicts) {
+    if (one.table === 'academic_subjects' && !conflicts.includes(one)) {
+      void renewClasses(String(one.serverRow.id));
+    }
+  }
+});
 
 export const useAddSubject = () =>
   useUserMutation(

@@ -3,6 +3,7 @@ import { connect, database, mount, userPerTest, write } from '@/core/testing/ser
 
 const { queryClient } = await import('@/core/data');
 const { NotificationService } = await import('@/core/notices/deviceNotifications');
+const { useOfflineStore } = await import('@/core/offline');
 const { usePreferencesStore } = await import('@/core/preferences');
 const { useRestoreBackup } = await import('../data/backup');
 const { useAddGrade, useAddGrades, useConvertGrades, useDeleteGrade, useUpdateGrade } =
@@ -134,6 +135,32 @@ describe('classes and their reminders', () => {
     await expect.poll(() => pending.size).toBe(4);
     await write(useUpdateSubject)({ id: subjectId, notification_minutes: null });
     expect([...pending.keys()]).toEqual([idAt(4, 8), idAt(11, 8)]);
+  });
+
+  it.each([
+    ['server', ['14:00', '14:00']],
+    ['merge', ['08:00', '14:00', '08:00', '14:00']],
+  ] as const)('are those of the schedule that the choice “%s” leaves', async (choice, expected) => {
+    const pending = watchReminders();
+    const { subjectId } = await enrol({ schedule: [monday('06:00')], notification_minutes: 15 });
+    await connect(false);
+    await write(useUpdateSubject)({ id: subjectId, schedule: [monday('08:00')] });
+    await expect.poll(() => [...pending.keys()]).toEqual([idAt(4, 8), idAt(11, 8)]);
+    const elsewhere = JSON.stringify([monday('14:00')]);
+    await sql('update academic_subjects set schedule = $2 where id = $1', [subjectId, elsewhere]);
+    await connect(true);
+    await expect.poll(() => useOfflineStore.getState().conflicts).toHaveLength(1);
+    const { conflicts, resolveConflict } = useOfflineStore.getState();
+    await resolveConflict(conflicts[0]?.id ?? '', choice);
+    const classes = async () => {
+      const rows = await sql<{ start_time: string }>(
+        'select start_time from academic_class_sessions where subject_id = $1 order by start_time',
+        [subjectId],
+      );
+      return rows.map((row) => new Date(row.start_time).toTimeString().slice(0, 5));
+    };
+    await expect.poll(classes, { timeout: 5000 }).toEqual(expected);
+    await expect.poll(() => pending.size).toBe(expected.length);
   });
 
   it('end with an emptied schedule, also in a semester without dates', async () => {
