@@ -43,12 +43,13 @@ const commonFiles = [
   'core/data/(cachedRows|ownRows)',
   'core/(dates|formats)',
   'core/offline/drainQueue',
+  'core/texts/categoryNames',
   'ui/chrome/pageRequests',
   'ui/dates/(marks|stepOfKey)',
   'ui/dialog/(DialogFrame|keyboard|leave|useSwipeDown)',
   'ui/(ConfirmationModal|DeleteDialog|Sheet|SaveButton|lazySheet|useLazyDialog|useSheet)',
   'ui/(EmptyState|ListState|QueryError|Skeleton)',
-  'ui/(HeaderActionButton|IconButton|useClock)',
+  'ui/(HeaderActionButton|IconButton|useClock|useFocusAfterRemoval)',
 ];
 
 export default defineConfig({

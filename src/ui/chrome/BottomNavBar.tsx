@@ -56,7 +56,7 @@ function ItemContent({ item, isActive }: { item: NavItem; isActive: boolean }) {
         className={`transition-transform duration-300 ease-spring ${isActive ? 'scale-110' : ''}`}
       />
       {/* The fixed height keeps the bar from jumping when the texts arrive. */}
-      <span className="h-4 max-w-full truncate text-[length:min(0.75rem,var(--gutter)*3.25)] leading-4 font-medium tracking-tight">
+      <span className="h-4 max-w-full truncate text-[length:min(0.75rem,var(--gutter)*3.25,3.1vw)] leading-4 font-medium tracking-tight">
         {shortNavLabel(item, t)}
       </span>
       {isActive && <ActiveDot />}
