@@ -1,5 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, createElement, lazy } from 'react';
+import { useOfflineStore } from '@/core/offline';
 import { whenPageIdle } from '@/core/platform/idle';
 import { UnsentWorkouts } from '@/modules/fitness';
 import { NavigationListener } from '@/shell/NavigationListener';
@@ -33,6 +34,14 @@ const AnnouncementBanners = lazyWhenIdle(() => import('@/shell/AnnouncementBanne
 const ConflictDialog = forUsers(lazyWhenIdle(() => import('@/shell/ConflictDialog')));
 const PushPrompt = forUsers(lazyWhenIdle(() => import('@/shell/PushPrompt')));
 const SelfCareClearings = forUsers(lazyWhenIdle(() => import('@/modules/selfcare/Clearings')));
+
+// Renews a subject's classes after the user's choice, which any page may ask for.
+useOfflineStore.subscribe(({ conflicts }) => {
+  if (!conflicts.some(({ table }) => table === 'academic_subjects')) return;
+  import('@/modules/academic/data/subjects').catch((error) =>
+    console.warn('The classes could not be renewed:', error),
+  );
+});
 
 /** Mounted on every screen, also while a gate is shut or maintenance is on. */
 export const alwaysThere: Overlay[] = [NavigationListener, SyncStatusPill, ConflictDialog];
