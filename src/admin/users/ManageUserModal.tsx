@@ -8,6 +8,7 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { QueryError } from '@/ui/QueryError';
 import { Sheet, SheetFooter, type SheetProps } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { saveUser, sendPasswordReset, setSuspended, useAccount } from '../data/users';
 import { useRequestPin } from '../pin/PinGate';
 import type { Viewer } from '../rules/tabs';
@@ -27,6 +28,7 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
   const requestPin = useRequestPin();
   const current = useAccount(user.id);
   const account = { ...user, ...current.data };
+  const heading = useFocusAfterRemoval<HTMLHeadingElement>(current.isError ? 1 : 0);
   // Undefined until typed in, so that the fresh read fills the fields and never replaces typing.
   const [typedName, setName] = useState<string>();
   const [typedEmail, setEmail] = useState<string>();
@@ -77,7 +79,9 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
       {/* Until it has been read again, the fields show what the list knew. */}
       {current.isError && <QueryError compact onRetry={() => void current.refetch()} />}
       {!isInReach && <Notice icon="lock">{t('adminPage.users.outOfReach')}</Notice>}
-      <h3 className="font-semibold">{t('admin.dashboard.basicInfo')}</h3>
+      <h3 ref={heading} tabIndex={-1} className="font-semibold outline-none">
+        {t('admin.dashboard.basicInfo')}
+      </h3>
       <TextInput
         label={t('admin.dashboard.fullName')}
         placeholder={t('admin.dashboard.namePlaceholder')}
