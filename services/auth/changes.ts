@@ -49,7 +49,8 @@ async function mailLink(
     language: languageOf(language),
     redirect_to: redirectTarget(query.get('redirect_to'), context.site),
   }).toString();
-  await putMail(sql, { to, ...writeLetter(type, link.href, language, name, newAddress) });
+  const letter = writeLetter(type, link.href, language, name, newAddress);
+  await putMail(sql, { to, ...letter }, account.email);
   mails.take(to);
 }
 

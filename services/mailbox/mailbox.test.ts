@@ -1,6 +1,8 @@
 import { connect } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { afterAll, expect, test } from 'vitest';
+import { changeEmail } from '../auth/accounts.ts';
+import { tellFormerAddresses } from '../auth/addressChanges.ts';
 import { publicKey } from '../http/gate.ts';
 import { startTestServices, testPassword } from '../testing.ts';
 
@@ -45,4 +47,20 @@ test('without a proxy in front, forwarding headers name nobody', async () => {
   });
   const { data } = await client.rpc('list_my_sessions').eq('is_current', false);
   expect(data).toMatchObject([{ ip_address: '127.0.0.1' }]);
+});
+
+test('a deleted account takes along every mail that names it', async () => {
+  const { client, email, id } = await local.createUser('bea');
+  const other = await local.createUser('carla');
+  await other.client.auth.resetPasswordForEmail(other.email);
+  await client.auth.resetPasswordForEmail(email);
+  await client.auth.updateUser({ email: 'wanted@example.org' });
+  await local.database.asPlatform(async (sql) => {
+    await changeEmail(sql, id, 'present@example.org');
+    await tellFormerAddresses(sql);
+  });
+  expect(await local.mails()).toHaveLength(5);
+
+  await client.rpc('delete_my_account', { p_user_id: id }).throwOnError();
+  expect(await local.mails()).toMatchObject([{ to: other.email }]);
 });

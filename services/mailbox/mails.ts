@@ -20,13 +20,25 @@ export const prepareMailbox = (database: Database) =>
          "to" text not null, subject text not null, text text not null, html text not null,
          sent_at timestamptz not null default now())`,
     );
+    await sql(
+      `alter table mailbox.mails
+         add column if not exists user_id uuid references auth.users on delete cascade`,
+    );
   });
 
-/** In the transaction of whatever the mail speaks of: there is never one without the other. */
-export async function putMail(sql: Sql, mail: Omit<Mail, 'sentAt'>): Promise<void> {
+/**
+ * In the transaction of whatever the mail speaks of: there is never one without the other. It goes with
+ * the account that has the address `account`, because it names it.
+ */
+export async function putMail(
+  sql: Sql,
+  { to, subject, text, html }: Omit<Mail, 'sentAt'>,
+  account = to,
+): Promise<void> {
   const [put] = await sql<{ id: number }>(
-    `insert into mailbox.mails ("to", subject, text, html) values ($1, $2, $3, $4) returning id`,
-    [mail.to, mail.subject, mail.text, mail.html],
+    `insert into mailbox.mails ("to", subject, text, html, user_id)
+     values ($1, $2, $3, $4, (select id from auth.users where lower(email) = lower($5))) returning id`,
+    [to, subject, text, html, account],
   );
   await sql('delete from mailbox.mails where id <= $1', [Number(put?.id) - keptMails]);
 }
