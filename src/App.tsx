@@ -3,13 +3,11 @@ import { Suspense } from 'react';
 import { BrowserRouter } from 'react-router';
 import { useIsVerified } from '@/core/totp/verifiedSession';
 import { MaintenanceGate } from '@/shell/MaintenanceGate';
-import { TotpGate } from '@/shell/TotpGate';
 import { usePreferenceSync } from '@/shell/usePreferenceSync';
 import { useSession } from '@/shell/useSession';
 import { useSessionRefusals } from '@/shell/useSessionRefusals';
 import { GatedPages } from './GatedPages';
 import { abovePages, alwaysThere, besidePages, type Overlay } from './overlays';
-import { AppRoutes } from './routes';
 
 function Overlays({ all, session }: { all: Overlay[]; session: Session | null }) {
   return all.map((Overlay, place) => (
@@ -33,11 +31,7 @@ export function App() {
       <Overlays all={alwaysThere} session={verified} />
       <MaintenanceGate userId={userId}>
         <Overlays all={abovePages} session={verified} />
-        <GatedPages userId={userId} sessionChecked={checked}>
-          <TotpGate key={userId} session={session}>
-            <AppRoutes session={session} />
-          </TotpGate>
-        </GatedPages>
+        <GatedPages session={session} sessionChecked={checked} />
         <Overlays all={besidePages} session={verified} />
       </MaintenanceGate>
     </BrowserRouter>

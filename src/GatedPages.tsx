@@ -1,10 +1,13 @@
+import type { Session } from '@supabase/supabase-js';
 import { lazy, type ReactNode, Suspense } from 'react';
 import { useLocation } from 'react-router';
 import { APP_VERSION } from '@/core/platform';
 import { withTexts } from '@/core/texts';
 import { ConnectionScreen } from '@/shell/ConnectionScreen';
 import { LoadingPage } from '@/shell/LoadingPage';
+import { TotpGate } from '@/shell/TotpGate';
 import { useGate } from '@/shell/useGate';
+import { AppRoutes } from './routes';
 
 const Suspended = lazy(() => withTexts(import('@/pages/auth/Suspended'), 'suspended'));
 const UpdateRequired = lazy(() => withTexts(import('@/pages/auth/UpdateRequired'), 'appInfo'));
@@ -16,19 +19,28 @@ function SuspendedGate({ children }: { children: ReactNode }) {
 }
 
 interface GatedPagesProps {
-  userId: string | undefined;
+  session: Session | null;
   sessionChecked: boolean;
-  children: ReactNode;
 }
 
 /** The pages, or the screen of the first gate that is shut. */
-export function GatedPages({ userId, sessionChecked, children }: GatedPagesProps) {
+export function GatedPages({ session, sessionChecked }: GatedPagesProps) {
+  const userId = session?.user.id;
   const { gate, update, retry, acceptTerms } = useGate(userId, sessionChecked);
+  const pages = <AppRoutes session={session} />;
+  // It only tells what a mail's link has done, and shows nothing of the account's.
+  if (useLocation().pathname === '/email-confirmed') return pages;
+
+  const checkedPages = (
+    <TotpGate key={userId} session={session}>
+      {pages}
+    </TotpGate>
+  );
   const screens = {
     failed: <ConnectionScreen offline={false} onRetry={retry} />,
     offline: <ConnectionScreen offline onRetry={retry} />,
     loading: <LoadingPage />,
-    suspended: <SuspendedGate>{children}</SuspendedGate>,
+    suspended: <SuspendedGate>{checkedPages}</SuspendedGate>,
     update: (
       <UpdateRequired
         currentVersion={APP_VERSION}
@@ -37,7 +49,7 @@ export function GatedPages({ userId, sessionChecked, children }: GatedPagesProps
       />
     ),
     terms: <AcceptTerms onAccept={acceptTerms} />,
-    open: children,
+    open: checkedPages,
   };
   return (
     <Suspense fallback={<div className="min-h-dvh bg-background" />}>{screens[gate]}</Suspense>

@@ -6,7 +6,7 @@ import { mailedLink, settle, storedRows, storeSetting } from './service.ts';
 
 const submit = (page: Page) => page.getByRole('button', { name: 'Registrarme' });
 
-test('from the form to the dashboard', async ({ page, context, services }) => {
+test('from the form to the dashboard', async ({ page, context, connection, services }) => {
   test.slow();
   const email = 'ana.ruiz@example.org';
   await services.database.asPlatform((sql) =>
@@ -29,8 +29,11 @@ test('from the form to the dashboard', async ({ page, context, services }) => {
   await expectAccessible(page);
 
   const mailApp = await context.newPage();
+  // What is read of the account can take its time.
+  await connection.fail('hang', { url: '/rest/v1/' });
   await mailApp.goto(await mailedLink(services, email));
   await expect(mailApp.getByRole('heading', { name: 'Correo verificado.' })).toBeVisible();
+  connection.restore();
   await mailApp.getByRole('link', { name: 'Continuar a Inicio de Sesión' }).click();
   await expect(mailApp).toHaveURL(/\/onboarding$/);
   // The link's tokens still work, so they must not be in the history.
@@ -94,14 +97,15 @@ test('a link from a mail speaks the account’s language on another device, and 
   await phone.goto(`${services.url}/forgot-password`, { waitUntil: 'networkidle' });
   await phone.goto(link);
   await expect(phone.getByRole('heading', { name: 'Email verified.' })).toBeVisible();
-  const stored = await services.database.asPlatform((sql) =>
-    sql(
-      `select preferences ->> 'language' as language from app_user_preferences
-       join app_users on app_users.id = user_id where email = $1`,
-      [email],
-    ),
-  );
-  expect(stored).toEqual([{ language: 'en' }]);
+  const languages = () =>
+    services.database.asPlatform((sql) =>
+      sql(
+        `select preferences ->> 'language' as language from app_user_preferences
+         join app_users on app_users.id = user_id where email = $1`,
+        [email],
+      ),
+    );
+  await expect.poll(languages).toEqual([{ language: 'en' }]);
   await phone.close();
 
   const tablet = await browser.newPage();
