@@ -1,12 +1,12 @@
 import type { Session } from '@supabase/supabase-js';
-import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
+import { type ComponentType, lazy, type ReactNode, Suspense, useEffect, useState } from 'react';
 import { matchRoutes, Navigate, Route, Routes } from 'react-router';
 import { usePreferencesStore } from '@/core/preferences';
 import { loadTexts, storedLanguage } from '@/core/texts';
 import { redirectFor } from '@/shell/guards';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { ModuleGate } from '@/shell/ModuleGate';
-import { PageTransition, useShownLocation } from '@/shell/PageTransition';
+import { PageTransition, takeLostFocus, useShownLocation } from '@/shell/PageTransition';
 import { BAR_TEXTS, type PageRoute } from '@/shell/pageRoute';
 import { StaffRouteGuard } from '@/shell/StaffRouteGuard';
 
@@ -44,6 +44,7 @@ const pages = Object.entries(folders).flatMap(([file, routes]) =>
 /** React holds a lazy page back for 300 ms, even one that is loaded: that one is rendered directly. */
 function PageContent({ path, Lazy }: (typeof pages)[number]) {
   const [Content] = useState(() => fetched.get(path) ?? Lazy);
+  useEffect(takeLostFocus, []);
   return <Content />;
 }
 

@@ -36,9 +36,10 @@ const JOURNEYS: [path: string, presses: (string | RegExp)[], focused: string | R
   ],
   ['/projects', [/^Tesis/, 'Editar Proyecto', 'Eliminar tarea: Citas'], 'Tareas Iniciales (0)'],
   ['/projects', [/^Tesis/, 'Eliminar Proyecto', 'Eliminar', 'Deshacer'], /Tesis/],
+  ['/settings', ['Centro Académico'], /^Ajustes académicos/],
 ];
 
-test('the focus stays nearby when a press disables or removes its button', async ({
+test('the focus stays nearby when a press disables or removes its button, or leaves its page', async ({
   page,
   newUser,
   openAs,

@@ -30,6 +30,23 @@ function useEntrance(): string {
   return entrance;
 }
 
+let hasLostFocus = false;
+
+/** Only a keyboard shows its focus, which goes with the page that is left. */
+const noteFocus = () => () => {
+  hasLostFocus = document.querySelector(':focus-visible') !== null;
+};
+
+/** For a page that has just been rendered: something in it may have taken the focus already. */
+export function takeLostFocus() {
+  const page = document.querySelector<HTMLElement>('.page');
+  if (page && hasLostFocus && document.activeElement === document.body) {
+    page.tabIndex = -1;
+    page.focus({ preventScroll: true });
+  }
+  hasLostFocus = false;
+}
+
 interface PageTransitionProps {
   leaving: boolean;
   children: ReactNode;
@@ -37,5 +54,9 @@ interface PageTransitionProps {
 
 export function PageTransition({ leaving, children }: PageTransitionProps) {
   const entrance = useEntrance();
-  return <div className={`page ${leaving ? 'page-leave' : entrance}`}>{children}</div>;
+  return (
+    <div ref={noteFocus} className={`page ${leaving ? 'page-leave' : entrance}`}>
+      {children}
+    </div>
+  );
 }
