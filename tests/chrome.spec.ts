@@ -91,9 +91,10 @@ test('search finds and opens by keyboard alone', async ({ page, newUser, openAs 
     .from('dev_projects')
     .insert(titles.map((title) => ({ user_id: ana.id, title })))
     .throwOnError();
-  await openAs(ana, '/dashboard');
-  await expect(page.getByRole('navigation')).toBeVisible();
+  await openAs(ana, '/settings');
 
+  // It has the focus back before the key that chooses a hit is through.
+  await page.getByRole('button', { name: 'Centro de Ayuda' }).focus();
   await page.keyboard.press('Control+k');
   const field = page.getByRole('textbox');
   await expect(field).toBeFocused();

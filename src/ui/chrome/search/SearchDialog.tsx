@@ -50,7 +50,11 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
       event.preventDefault();
       setSelected(Math.max(0, Math.min(selected + step, hits.length - 1)));
     }
-    if (event.key === 'Enter' && hit) choose(hit.source, hit.row);
+    if (event.key === 'Enter' && hit) {
+      // By then the dialog has given the focus back, and the key would press the button that has it.
+      event.preventDefault();
+      choose(hit.source, hit.row);
+    }
   };
 
   return (
