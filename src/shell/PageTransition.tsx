@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { type Location, useLocation, useNavigationType } from 'react-router';
+import { focusArea } from './focusArea';
 
 const EXIT_MS = 100;
 
@@ -30,21 +31,18 @@ function useEntrance(): string {
   return entrance;
 }
 
-let hasLostFocus = false;
+let isByKeyboard = false;
 
-/** Only a keyboard shows its focus, which goes with the page that is left. */
+/** Only a press by mouse or finger leaves a focus that doesn't show. */
 const noteFocus = () => () => {
-  hasLostFocus = document.querySelector(':focus-visible') !== null;
+  isByKeyboard = !document.querySelector(':focus:not(:focus-visible)');
 };
 
 /** For a page that has just been rendered: something in it may have taken the focus already. */
 export function takeLostFocus() {
   const page = document.querySelector<HTMLElement>('.page');
-  if (page && hasLostFocus && document.activeElement === document.body) {
-    page.tabIndex = -1;
-    page.focus({ preventScroll: true });
-  }
-  hasLostFocus = false;
+  if (page && isByKeyboard && document.activeElement === document.body) focusArea(page);
+  isByKeyboard = false;
 }
 
 interface PageTransitionProps {

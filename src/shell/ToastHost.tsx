@@ -2,6 +2,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react
 import { showKeptToast, type ToastDetail } from '@/core/notices/toast';
 import { useOfflineStore } from '@/core/offline';
 import { Icon } from '@/ui/Icon';
+import { focusArea } from './focusArea';
 
 const DURATION_MS = 3000;
 
@@ -69,9 +70,7 @@ function place(toast: HTMLElement | null) {
   return () => {
     // Only a keyboard shows its focus; the page takes over what would go with the toast.
     const page = toast?.querySelector(':focus-visible') && document.querySelector('main');
-    if (!page) return;
-    page.tabIndex = -1;
-    page.focus({ preventScroll: true });
+    if (page) focusArea(page);
   };
 }
 
