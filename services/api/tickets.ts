@@ -55,7 +55,7 @@ export const mailReply: ApiHandler = async ({ caller, context, request }) => {
     { note: words.ending(id) },
   ]);
   await needMailer(context, caller.language)
-    .send({ to, ...mail })
+    .send({ to, ...mail, account: holder?.email ?? to })
     .catch(refuseMail(texts[caller.language].mailFailed));
   return { success: true };
 };

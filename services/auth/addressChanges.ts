@@ -48,7 +48,7 @@ export async function tellFormerAddresses(sql: Sql): Promise<void> {
   );
   for (const { former, present, metadata } of changes) {
     const notice = writeAddressNotice(present, metadata.language, metadata.name);
-    await putMail(sql, { to: former, ...notice }, present);
+    await putMail(sql, { to: former, ...notice, account: present });
   }
 }
 

@@ -50,7 +50,7 @@ async function mailLink(
     redirect_to: redirectTarget(query.get('redirect_to'), context.site),
   }).toString();
   const letter = writeLetter(type, link.href, language, name, newAddress);
-  await putMail(sql, { to, ...letter }, account.email);
+  await putMail(sql, { to, ...letter, account: account.email });
   mails.take(to);
 }
 

@@ -4,6 +4,7 @@ import { afterAll, expect, test } from 'vitest';
 import { changeEmail } from '../auth/accounts.ts';
 import { tellFormerAddresses } from '../auth/addressChanges.ts';
 import { publicKey } from '../http/gate.ts';
+import { grantRole } from '../roles.ts';
 import { startTestServices, testPassword } from '../testing.ts';
 
 const local = await startTestServices();
@@ -59,7 +60,21 @@ test('a deleted account takes along every mail that names it', async () => {
     await changeEmail(sql, id, 'present@example.org');
     await tellFormerAddresses(sql);
   });
-  expect(await local.mails()).toHaveLength(5);
+  const staff = await local.createUser('dora');
+  await grantRole(local.database, staff.email, 'support');
+  const { data: ticket } = await client
+    .from('support_chats')
+    .insert({ user_id: id, subject: 'Help', type: 'ticket', contact_email: 'b@example.org' })
+    .select('id')
+    .single()
+    .throwOnError();
+  const session = (await staff.client.auth.getSession()).data.session;
+  await fetch(`${local.url}/api/tickets/reply`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${session?.access_token}` },
+    body: JSON.stringify({ ticketId: ticket.id, toEmail: 'b@example.org', message: 'Done' }),
+  });
+  expect(await local.mails()).toHaveLength(6);
 
   await client.rpc('delete_my_account', { p_user_id: id }).throwOnError();
   expect(await local.mails()).toMatchObject([{ to: other.email }]);

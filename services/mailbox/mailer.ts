@@ -5,6 +5,8 @@ export interface OutgoingMail {
   subject: string;
   text: string;
   html: string;
+  /** The address of the account that it is about, where that isn't `to`. */
+  account?: string;
 }
 
 export interface Mailer {
@@ -25,8 +27,8 @@ export function createSmtpMailer(url: string, from: string): Mailer {
   return {
     check: async () => void (await transport.verify()),
     // As an object, so that the address is never read as a list of them.
-    send: async ({ to, ...content }) =>
-      void (await transport.sendMail({ from, to: { name: '', address: to }, ...content })),
+    send: async ({ to, subject, text, html }) =>
+      void (await transport.sendMail({ from, to: { name: '', address: to }, subject, text, html })),
   };
 }
 

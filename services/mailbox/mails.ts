@@ -1,4 +1,5 @@
 import type { Database, Sql } from '../types.ts';
+import type { OutgoingMail } from './mailer.ts';
 
 export interface Mail {
   to: string;
@@ -28,13 +29,10 @@ export const prepareMailbox = (database: Database) =>
 
 /**
  * In the transaction of whatever the mail speaks of: there is never one without the other. It goes with
- * the account that has the address `account`, because it names it.
+ * the account that it is about.
  */
-export async function putMail(
-  sql: Sql,
-  { to, subject, text, html }: Omit<Mail, 'sentAt'>,
-  account = to,
-): Promise<void> {
+export async function putMail(sql: Sql, mail: OutgoingMail): Promise<void> {
+  const { to, subject, text, html, account = to } = mail;
   const [put] = await sql<{ id: number }>(
     `insert into mailbox.mails ("to", subject, text, html, user_id)
      values ($1, $2, $3, $4, (select id from auth.users where lower(email) = lower($5))) returning id`,
