@@ -1,8 +1,10 @@
+import type { Ref } from 'react';
 import type { NotificationAction } from '@/core/notices/inApp';
 import { type Translate, useTranslation } from '@/core/texts';
 import { Icon } from '../Icon';
 import { ignoreSecondPress } from '../ignoreSecondPress';
 import { Spinner } from '../Spinner';
+import { useFocusAfterRemoval } from '../useFocusAfterRemoval';
 import type { ChipId, DrawerEntry } from './drawerEntries';
 
 interface EntryActions {
@@ -18,6 +20,7 @@ interface DrawerListProps extends EntryActions {
 }
 
 export function DrawerList({ entries, chip, isLoading, ...actions }: DrawerListProps) {
+  const none = useFocusAfterRemoval<HTMLParagraphElement>(entries.length);
   if (isLoading) {
     return (
       <div className="flex flex-1 items-center justify-center">
@@ -25,7 +28,7 @@ export function DrawerList({ entries, chip, isLoading, ...actions }: DrawerListP
       </div>
     );
   }
-  if (entries.length === 0) return <NoEntries chip={chip} />;
+  if (entries.length === 0) return <NoEntries chip={chip} title={none} />;
   return (
     <ul className="flex min-h-0 flex-1 flex-col gap-2 overflow-y-auto overscroll-contain px-4 pb-4">
       {entries.map((entry) => (
@@ -35,14 +38,16 @@ export function DrawerList({ entries, chip, isLoading, ...actions }: DrawerListP
   );
 }
 
-function NoEntries({ chip }: { chip: ChipId }) {
+function NoEntries({ chip, title }: { chip: ChipId; title: Ref<HTMLParagraphElement> }) {
   const { t } = useTranslation();
   return (
     <div className="flex flex-1 flex-col items-center justify-center px-8 pb-16 text-center">
       <span className="mb-4 flex size-16 items-center justify-center rounded-2xl bg-primary/10 text-primary">
         <Icon name="notifications" size={32} />
       </span>
-      <p className="font-semibold">{t('user.announcements.empty')}</p>
+      <p ref={title} tabIndex={-1} className="font-semibold">
+        {t('user.announcements.empty')}
+      </p>
       <p className="mt-1 text-sm text-on-surface-variant">
         {chip === 'all'
           ? t('user.drawer.nothingNew')
