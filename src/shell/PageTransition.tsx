@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { type Location, useLocation, useNavigationType } from 'react-router';
-import { focusArea } from './focusArea';
+import { focusArea } from '@/ui/focusArea';
 
 const EXIT_MS = 100;
 

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { showKeptToast, type ToastDetail } from '@/core/notices/toast';
 import { useOfflineStore } from '@/core/offline';
+import { focusArea } from '@/ui/focusArea';
 import { Icon } from '@/ui/Icon';
-import { focusArea } from './focusArea';
 
 const DURATION_MS = 3000;
 

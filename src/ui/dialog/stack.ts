@@ -1,3 +1,5 @@
+import { focusArea } from '../focusArea';
+
 interface OpenDialog {
   panel: HTMLElement;
   opener: Element | null;
@@ -105,6 +107,10 @@ export function openDialog(panel: HTMLElement, before: Element | null, close: ()
       surroundings.flatMap((element) =>
         element.isConnected ? stopsOf(element).slice(0, 1) : [],
       )[0];
-    if (hadFocus && target instanceof HTMLElement) target.focus({ preventScroll: true });
+    if (!hadFocus || !(target instanceof HTMLElement)) return;
+    // A first run or a link opens a dialog where nothing had the focus yet.
+    const page = target === document.body && document.querySelector<HTMLElement>('.page');
+    if (page) focusArea(page);
+    else target.focus({ preventScroll: true });
   };
 }
