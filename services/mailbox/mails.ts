@@ -25,6 +25,11 @@ export const prepareMailbox = (database: Database) =>
       `alter table mailbox.mails
          add column if not exists user_id uuid references auth.users on delete cascade`,
     );
+    // Mails from before there was that column.
+    await sql(
+      `update mailbox.mails set user_id = account.id from auth.users account
+       where user_id is null and lower("to") = lower(account.email)`,
+    );
   });
 
 /**
