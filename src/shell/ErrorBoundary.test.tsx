@@ -41,6 +41,20 @@ test('a page that a release has replaced reloads once within five seconds', () =
   expect(reload).toHaveBeenCalledTimes(2);
 });
 
+test('without a connection, a page that cannot be fetched waits for it', () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const reload = vi.fn();
+  vi.stubGlobal('location', { ...location, reload });
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  breakWith('Failed to fetch dynamically imported module: /assets/Login.js');
+  screen.getByRole('heading', { name: 'Sin conexión' });
+  expect(reload).not.toHaveBeenCalled();
+
+  onLine.mockReturnValue(true);
+  window.dispatchEvent(new Event('online'));
+  expect(reload).toHaveBeenCalledOnce();
+});
+
 test.each([
   ['admin', 1],
   ['owner', 0],

@@ -3,8 +3,9 @@ import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { emptyCache, must } from '@/core/data';
 import { db } from '@/core/data/database';
 import { roleNames } from '@/core/system/settings';
-import { errorTexts, storedLanguage } from '@/core/texts';
+import { errorTexts, storedLanguage, TranslationProvider } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
+import { ConnectionScreen } from './ConnectionScreen';
 import { FullPageNotice } from './FullPageNotice';
 
 const RELOAD_KEY = 'last-chunk-error-refresh';
@@ -42,6 +43,15 @@ function reloadOnce(): boolean {
   return true;
 }
 
+/** Until the connection is back, a reload would lead to the browser's own error page. */
+const reloadOnline = () => navigator.onLine && location.reload();
+
+const Offline = () => (
+  <TranslationProvider>
+    <ConnectionScreen offline onRetry={reloadOnline} />
+  </TranslationProvider>
+);
+
 async function readIsAdmin(): Promise<boolean> {
   const userId = getCurrentUserId();
   if (userId === NOBODY) return false;
@@ -70,7 +80,10 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
   }
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
-    if (isOutdatedModule(error) && reloadOnce()) return;
+    if (isOutdatedModule(error)) {
+      if (!navigator.onLine) return window.addEventListener('online', reloadOnline);
+      if (reloadOnce()) return;
+    }
     console.error('Uncaught error:', error, componentStack);
     this.setState({ trace: componentStack ?? '' });
     readIsAdmin().then(
@@ -82,7 +95,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
   override render() {
     const { error, trace, isAdmin } = this.state;
     if (error === undefined) return this.props.children;
-    if (trace === undefined) return null;
+    if (trace === undefined) return navigator.onLine ? null : <Offline />;
 
     const texts = errorTexts(storedLanguage()).boundary;
     return (
