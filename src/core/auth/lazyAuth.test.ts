@@ -24,11 +24,15 @@ test('a session that turns out to be over at the start is told as a sign-out', a
 
 const unknown = () => Response.json({ error_code: 'session_not_found' }, { status: 403 });
 
+const known = () => Response.json({ id: 'bea' });
+
 test.each([
-  ['leaves the address', '', 'bea', () => Response.json({ id: 'bea' })],
-  ['stays for a reload without a connection', '#access_token', 'ana', loseConnection],
-  ['ends nobody else’s when it is over', '#error_code', 'ana', unknown],
-])('the session of a mailed link %s', async (_case, left, user, answer) => {
+  ['leaves the address', 'navigate', '', 'bea', known],
+  ['stays for a reload without a connection', 'navigate', '#access_token', 'ana', loseConnection],
+  ['takes nobody’s place when Back leads to it', 'back_forward', '', 'ana', known],
+  ['ends nobody else’s when it is over', 'navigate', '#error_code', 'ana', unknown],
+])('the session of a mailed link %s', async (_case, type, left, user, answer) => {
+  vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type } as never]);
   signInAs('bea');
   const { access_token } = readLocalJson(SESSION_KEY) as Session;
   signInAs('ana');

@@ -3,6 +3,7 @@
 import { AuthClient, type GoTrueClientOptions, type Session } from '@supabase/auth-js';
 import { isSessionRefused } from '../offline/failures';
 import { readLocalJson } from '../platform/localValues';
+import { getCurrentUserId, NOBODY } from './session';
 
 type Settings = GoTrueClientOptions & { fetch: typeof fetch; storageKey: string };
 
@@ -26,6 +27,12 @@ export const createClient = (settings: Settings) =>
     },
   });
 
+/** Whether Back or Forward has loaded this page. */
+const isReturn = () =>
+  performance
+    .getEntriesByType('navigation')
+    .some((visit) => (visit as PerformanceNavigationTiming).type === 'back_forward');
+
 /** Takes over the session that a mailed link has put into the address; null when there is none. */
 export async function openLinkSession(
   client: Pick<InstanceType<typeof AuthClient>, 'setSession'>,
@@ -36,6 +43,8 @@ export async function openLinkSession(
   if (!access_token) return null;
   // Its tokens go on working, and Back would lead to them.
   history.replaceState(history.state, '', pathname + search);
+  // They may have stayed for a reload, and by now somebody else have signed in.
+  if (isReturn() && getCurrentUserId() !== NOBODY) return null;
   const refresh_token = link.get('refresh_token') ?? '';
   const { data, error } = await client.setSession({ access_token, refresh_token });
   if (!error) return data.session;
