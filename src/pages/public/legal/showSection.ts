@@ -1,3 +1,4 @@
+import { focusArea } from '@/ui/focusArea';
 import { findSection, type LegalLinks } from './sections';
 
 /** Height of the page's fixed header and some air. */
@@ -32,6 +33,7 @@ export function scrollToLegalSection(
   const { element } = found;
   const top = element.getBoundingClientRect().top + scrollY - HEADER_PX - closingHeight(article);
   scrollTo({ top: Math.max(0, top), behavior: 'smooth' });
+  focusArea(element);
   element.dataset.highlighted = '';
   setTimeout(() => delete element.dataset.highlighted, HIGHLIGHT_MS);
   try {

@@ -1,10 +1,15 @@
 import { useSyncExternalStore } from 'react';
 import { useTranslation } from '@/core/texts';
+import { focusArea } from '@/ui/focusArea';
 import { Icon } from '@/ui/Icon';
 
 const FAR_PX = 300;
 
-export const scrollToTop = () => scrollTo({ top: 0, behavior: 'smooth' });
+export function scrollToTop() {
+  scrollTo({ top: 0, behavior: 'smooth' });
+  const page = document.querySelector<HTMLElement>('.page');
+  if (page) focusArea(page);
+}
 
 function watchScroll(onScroll: () => void) {
   addEventListener('scroll', onScroll, { passive: true });
