@@ -118,6 +118,32 @@ test('a link from a mail speaks the account’s language on another device, and 
   await tablet.close();
 });
 
+test('a link that cannot be opened leads its owner past whoever is signed in there', async ({
+  page,
+  connection,
+  newUser,
+  openAs,
+  services,
+}) => {
+  const bea = await newUser();
+  await settle(bea);
+  const email = 'eva.link@example.org';
+  const emailRedirectTo = `${services.url}/email-confirmed`;
+  await services
+    .createClient()
+    .auth.signUp({ email, password: testPassword, options: { emailRedirectTo } });
+  await openAs(bea, '/dashboard');
+  await connection.fail('gateway', { url: '/auth/v1/user' });
+  await page.goto(await mailedLink(services, email));
+  const next = page.getByRole('link', { name: 'Continuar a Inicio de Sesión' });
+  await expect(next).toBeVisible();
+  connection.restore();
+  await next.click();
+  await expect(page.getByLabel('Correo o nombre de usuario')).toHaveValue(email);
+  await page.goBack();
+  await expect(page).toHaveURL(/\/dashboard$/);
+});
+
 test('skipping a first run that was finished on another device keeps the choices made there', async ({
   page,
   newUser,

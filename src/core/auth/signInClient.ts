@@ -41,16 +41,22 @@ export async function openLinkSession(
   const link = new URLSearchParams(hash.slice(1));
   const access_token = link.get('access_token');
   if (!access_token) return null;
-  // Its tokens go on working, and Back would lead to them.
-  history.replaceState(history.state, '', pathname + search);
-  // They may have stayed for a reload, and by now somebody else have signed in.
-  if (isReturn() && getCurrentUserId() !== NOBODY) return null;
+  // They go on working, and Back would lead to them.
+  const forget = () => {
+    if (location.hash === hash) history.replaceState(history.state, '', pathname + search);
+  };
+  if (isReturn() && getCurrentUserId() !== NOBODY) {
+    forget();
+    return null;
+  }
   const refresh_token = link.get('refresh_token') ?? '';
   const { data, error } = await client.setSession({ access_token, refresh_token });
-  if (!error) return data.session;
-  // As the service marks a link that is too old. The router hears of this change.
+  if (!error) {
+    forget();
+    return data.session;
+  }
+  // As the service marks a link that is too old. Without a connection the tokens stay for a reload: the
+  // mail's link works once.
   if (isSessionRefused(error)) location.replace('#error_code=otp_expired');
-  // The mail's link works once, so a reload has to find the tokens.
-  else history.replaceState(history.state, '', hash);
   throw error;
 }

@@ -5,11 +5,20 @@ import { readLocal, readLocalJson, removeLocal, writeLocal } from '../platform/l
 const KEY = 'totp_verified_session';
 const owedKey = (userId = getCurrentUserId()) => `totp_owed_${userId}`;
 
-/** What the token on the device says of its session. */
-export function sessionClaims(): { session_id?: string; amr?: unknown } {
+interface Claims {
+  session_id?: string;
+  amr?: unknown;
+  /** The user's id. */
+  sub?: string;
+  email?: string;
+}
+
+const storedToken = () => (readLocalJson(SESSION_KEY) as { access_token: string }).access_token;
+
+/** What a token says of its session, by default the one on the device. */
+export function sessionClaims(token?: string): Claims {
   try {
-    const { access_token } = readLocalJson(SESSION_KEY) as { access_token: string };
-    const claims = access_token.split('.')[1] ?? '';
+    const claims = (token ?? storedToken()).split('.')[1] ?? '';
     return JSON.parse(atob(claims.replaceAll('-', '+').replaceAll('_', '/')));
   } catch {
     return {};

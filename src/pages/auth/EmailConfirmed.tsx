@@ -1,11 +1,13 @@
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { Link, useLocation } from 'react-router';
+import { getCurrentUserId } from '@/core/auth/session';
 import { db } from '@/core/data/database';
 import { useTranslation } from '@/core/texts';
-import { within } from '@/core/within';
+import { sessionClaims } from '@/core/totp/verifiedSession';
 import { FullPageNotice } from '@/shell/FullPageNotice';
 import { isRefusedLink } from '@/shell/incomingLinks';
 import { LoadingPage } from '@/shell/LoadingPage';
+import { PrimaryButton } from '@/ui/PrimaryButton';
 
 /** The address was confirmed before the link led here, so a bad connection doesn't hold that back. */
 const PATIENCE_MS = 3000;
@@ -49,24 +51,45 @@ function useOutcome(): Outcome {
   };
 }
 
-/** False until the sign-in client has marked a link whose session is over, or found none. */
-function useIsLinkKnown() {
+/** Whether the sign-in client has opened the link's session or given it up, and whether that takes long. */
+function useLink() {
   const [isKnown, setKnown] = useState(false);
+  const [isLate, setLate] = useState(false);
   useEffect(() => {
-    void within(PATIENCE_MS, db.auth.getSession()).then(() => setKnown(true));
+    const settle = () => setKnown(true);
+    db.auth.getSession().then(settle, settle);
+    const timer = setTimeout(setLate, PATIENCE_MS, true);
+    return () => clearTimeout(timer);
   }, []);
-  return isKnown;
+  return { isKnown, isLate };
+}
+
+/** Whoever is signed in here may be somebody else than the owner of a link that couldn't be opened. */
+function ToSignIn({ children }: { children: ReactNode }) {
+  const token = new URLSearchParams(location.hash.slice(1)).get('access_token');
+  const { sub, email = '' } = token ? sessionClaims(token) : {};
+  const isOther = token !== null && sub !== getCurrentUserId();
+  return (
+    <Link
+      to={isOther ? `/login?email=${encodeURIComponent(email)}` : '/login'}
+      // Otherwise Back would lead to the token.
+      replace={token !== null}
+      className="control-button control-button-primary"
+    >
+      {children}
+    </Link>
+  );
 }
 
 export default function EmailConfirmed() {
   const { t } = useTranslation();
   const outcome = useOutcome();
-  if (!useIsLinkKnown()) return <LoadingPage />;
+  const { isKnown, isLate } = useLink();
+  if (!isKnown && !isLate) return <LoadingPage />;
+  const label = t('auth.confirmed.continue');
   return (
     <FullPageNotice {...outcome}>
-      <Link to="/login" className="control-button control-button-primary">
-        {t('auth.confirmed.continue')}
-      </Link>
+      {isKnown ? <ToSignIn>{label}</ToSignIn> : <PrimaryButton loading>{label}</PrimaryButton>}
     </FullPageNotice>
   );
 }
