@@ -109,7 +109,8 @@ export function openDialog(panel: HTMLElement, before: Element | null, close: ()
       )[0];
     if (!hadFocus || !(target instanceof HTMLElement)) return;
     // A first run or a link opens a dialog where nothing had the focus yet.
-    const page = target === document.body && document.querySelector<HTMLElement>('.page');
+    const isAlone = target === document.body && open.length === 0;
+    const page = isAlone && document.querySelector<HTMLElement>('.page');
     if (page) focusArea(page);
     else target.focus({ preventScroll: true });
   };
