@@ -29,7 +29,7 @@ const known = () => Response.json({ id: 'bea' });
 test.each([
   ['leaves the address', 'navigate', '', 'bea', known],
   ['stays for a reload without a connection', 'navigate', '#access_token', 'ana', loseConnection],
-  ['takes nobody’s place when Back leads to it', 'back_forward', '', 'ana', known],
+  ['takes nobody’s place when Back leads to it', 'back_forward', '#access_token', 'ana', known],
   ['ends nobody else’s when it is over', 'navigate', '#error_code', 'ana', unknown],
 ])('the session of a mailed link %s', async (_case, type, left, user, answer) => {
   vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type } as never]);

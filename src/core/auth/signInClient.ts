@@ -3,7 +3,7 @@
 import { AuthClient, type GoTrueClientOptions, type Session } from '@supabase/auth-js';
 import { isSessionRefused } from '../offline/failures';
 import { readLocalJson } from '../platform/localValues';
-import { getCurrentUserId, NOBODY } from './session';
+import { getCurrentUserId, NOBODY, SESSION_KEY } from './session';
 
 type Settings = GoTrueClientOptions & { fetch: typeof fetch; storageKey: string };
 
@@ -27,32 +27,38 @@ export const createClient = (settings: Settings) =>
     },
   });
 
+/** Whoever gives way to a link's owner can come back without a password. */
+const keepAccount = (session: Session) =>
+  import('./accounts').then(
+    ({ saveCurrentAccount }) => saveCurrentAccount({ session }),
+    () => {},
+  );
+
 /** Whether Back or Forward has loaded this page. */
 const isReturn = () =>
   performance
     .getEntriesByType('navigation')
     .some((visit) => (visit as PerformanceNavigationTiming).type === 'back_forward');
 
-/** Takes over the session that a mailed link has put into the address; null when there is none. */
+/**
+ * Takes over the session that a mailed link has put into the address; null when there is none. Back may lead
+ * somebody else to it, whose session isn't given up for it unless they ask.
+ */
 export async function openLinkSession(
   client: Pick<InstanceType<typeof AuthClient>, 'setSession'>,
+  isAsked = false,
 ): Promise<Session | null> {
   const { hash, pathname, search } = location;
   const link = new URLSearchParams(hash.slice(1));
   const access_token = link.get('access_token');
-  if (!access_token) return null;
-  // They go on working, and Back would lead to them.
-  const forget = () => {
-    if (location.hash === hash) history.replaceState(history.state, '', pathname + search);
-  };
-  if (isReturn() && getCurrentUserId() !== NOBODY) {
-    forget();
-    return null;
-  }
+  if (!access_token || (!isAsked && isReturn() && getCurrentUserId() !== NOBODY)) return null;
+  const session = readLocalJson(SESSION_KEY) as Session | undefined;
+  if (session) void keepAccount(session);
   const refresh_token = link.get('refresh_token') ?? '';
   const { data, error } = await client.setSession({ access_token, refresh_token });
   if (!error) {
-    forget();
+    // The tokens go on working, and Back would lead to them.
+    if (location.hash === hash) history.replaceState(history.state, '', pathname + search);
     return data.session;
   }
   // As the service marks a link that is too old. Without a connection the tokens stay for a reload: the

@@ -46,8 +46,10 @@ export function LoginPage({ saved }: { saved: SavedAccount[] }) {
   const [query] = useSearchParams();
   const { next = '/dashboard' }: { next?: string } = useLocation().state ?? {};
   const [accounts, setAccounts] = useState(saved);
-  const [view, setView] = useState<View>(saved.length > 0 ? 'saved' : 'form');
-  const [credentials, set] = useDraft(() => startingCredentials(query.get('email')));
+  const invited = query.get('email');
+  const isSaved = saved.some(({ email }) => !invited || email === invited);
+  const [view, setView] = useState<View>(isSaved ? 'saved' : 'form');
+  const [credentials, set] = useDraft(() => startingCredentials(invited));
   const [focus, setFocus] = useState<'identifier' | 'password'>();
   const [refusal, setRefusal] = useState<TextKey>();
   const [openingId, setOpeningId] = useState<string>();

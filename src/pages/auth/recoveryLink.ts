@@ -55,7 +55,7 @@ export async function takeLinkSession(): Promise<boolean> {
   // The sign-in client puts the tokens back when it has failed.
   await db.auth.getSession();
   const { openLinkSession } = await import('@/core/auth/signInClient');
-  return (await openLinkSession(db.auth)) !== null;
+  return (await openLinkSession(db.auth, true)) !== null;
 }
 
 export const noteResetDone = () => writeLocal(DONE_KEY, sessionId() ?? '');
