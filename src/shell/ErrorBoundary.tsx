@@ -23,7 +23,7 @@ function isOutdatedModule(error: unknown): boolean {
   const { name = '', message = '' } = (error ?? {}) as Partial<Error>;
   return (
     name === 'ChunkLoadError' ||
-    /failed to fetch dynamically imported module|error loading dynamically imported module|importing a module script failed/i.test(
+    /failed to fetch dynamically imported module|error loading dynamically imported module|importing a module script failed|unable to preload css/i.test(
       message,
     )
   );
