@@ -49,7 +49,7 @@ const commonFiles = [
   'ui/dialog/(DialogFrame|keyboard|leave|useSwipeDown)',
   'ui/(ConfirmationModal|DeleteDialog|Sheet|SaveButton|lazySheet|useLazyDialog|useSheet)',
   'ui/(EmptyState|IconTile|ListState|QueryError|Skeleton)',
-  'ui/(HeaderActionButton|IconButton|useClock|useFocusAfterRemoval)',
+  'ui/(HeaderActionButton|IconButton|useClock|useFocusAfterRemoval|useStepFocus)',
 ];
 
 export default defineConfig({

@@ -13,6 +13,7 @@ import {
   readAnnouncementKeys,
 } from '@/core/system/announcements';
 import { useTranslation } from '@/core/texts';
+import { returnsFocus } from '@/ui/focusArea';
 import { Icon } from '@/ui/Icon';
 import { keepPageBelow } from './keepPageBelow';
 
@@ -102,6 +103,7 @@ function Banner({ banner, place, onGone }: BannerProps) {
   };
   return (
     <li
+      ref={returnsFocus}
       className={`banner ${color}`}
       style={{ '--place': place } as CSSProperties}
       data-leaving={isLeaving || undefined}

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Icon } from '@/ui/Icon';
+import { noteFocus } from './PageTransition';
 
 const tones = {
   error: 'bg-error/10 text-error',
@@ -25,7 +26,10 @@ export function FullPageNotice({
   children,
 }: FullPageNoticeProps) {
   return (
-    <main className="flex min-h-dvh flex-col items-center justify-center bg-background px-4 py-10 text-on-surface">
+    <main
+      ref={noteFocus}
+      className="flex min-h-dvh flex-col items-center justify-center bg-background px-4 py-10 text-on-surface"
+    >
       <div className="flex w-full max-w-sm animate-rise-in flex-col items-center text-center">
         <span
           className={`mb-6 flex size-20 items-center justify-center rounded-full ${tones[tone]}`}

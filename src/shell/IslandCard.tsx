@@ -5,6 +5,7 @@ import { knownCategory } from '@/core/notices/categories';
 import { openTarget } from '@/core/security';
 import { useTranslation } from '@/core/texts';
 import { playLeaving } from '@/ui/dialog/leave';
+import { returnsFocus } from '@/ui/focusArea';
 import { Icon } from '@/ui/Icon';
 import { type IslandEntry, useIsland } from './island';
 import { islandStyles } from './islandStyles';
@@ -156,6 +157,7 @@ export default function IslandCard({ entry }: { entry: IslandEntry }) {
   useLayoutEffect(() => {
     const element = place.current;
     return () => {
+      returnsFocus(element)();
       if (element) playLeaving(element);
     };
   }, []);

@@ -33,8 +33,8 @@ function useEntrance(): string {
 
 let isByKeyboard = false;
 
-/** Only a press by mouse or finger leaves a focus that doesn't show. */
-const noteFocus = () => () => {
+/** The `ref` of what gives way to a page. Only a press by mouse or finger leaves a focus that doesn't show. */
+export const noteFocus = () => () => {
   isByKeyboard = !document.querySelector(':focus:not(:focus-visible)');
 };
 

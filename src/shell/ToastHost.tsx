@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { showKeptToast, type ToastDetail } from '@/core/notices/toast';
 import { useOfflineStore } from '@/core/offline';
-import { focusArea } from '@/ui/focusArea';
+import { returnsFocus } from '@/ui/focusArea';
 import { Icon } from '@/ui/Icon';
 
 const DURATION_MS = 3000;
@@ -67,11 +67,7 @@ function keepButtonsFree(toast: HTMLElement | null) {
 
 function place(toast: HTMLElement | null) {
   keepButtonsFree(toast);
-  return () => {
-    // Only a keyboard shows its focus; the page takes over what would go with the toast.
-    const page = toast?.querySelector(':focus-visible') && document.querySelector('main');
-    if (page) focusArea(page);
-  };
+  return returnsFocus(toast);
 }
 
 /** The one line that says what has just happened. A new one takes the place of the former. */

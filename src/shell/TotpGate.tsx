@@ -14,6 +14,7 @@ import {
 import { switchAccount } from '@/ui/chrome/accountActions';
 import { ConnectionScreen } from './ConnectionScreen';
 import { LoadingPage } from './LoadingPage';
+import { noteFocus } from './PageTransition';
 
 const ASK_AGAIN_MS = 12_000;
 const PAINT_MS = 100;
@@ -98,7 +99,10 @@ export function TotpGate({ session, children }: { session: Session | null; child
 
   return (
     <Suspense fallback={<LoadingPage />}>
-      <main className="flex min-h-dvh items-center justify-center bg-background px-4 py-10 text-on-surface">
+      <main
+        ref={noteFocus}
+        className="flex min-h-dvh items-center justify-center bg-background px-4 py-10 text-on-surface"
+      >
         <div className="w-full max-w-sm animate-rise-in">
           <TotpChallenge heading="h1" onPassed={pass} onBack={switchAccount} />
         </div>

@@ -7,6 +7,7 @@ import { PrimaryButton } from './PrimaryButton';
 import { SaveFailed } from './SaveButton';
 import { Dots, type Slide, SlideCard } from './Slides';
 import { useRunOnce } from './useRunOnce';
+import { useStepFocus } from './useStepFocus';
 
 interface FirstRunProps {
   slides: readonly Slide[];
@@ -46,14 +47,10 @@ export function FirstRun({
   const { run, isRunning, hasFailed } = useRunOnce(onError);
 
   const header = useRef<HTMLDivElement>(null);
-  const fields = useRef<HTMLDivElement>(null);
+  const content = useStepFocus<HTMLDivElement>(step, step === slides.length);
   // On a small screen the button that leads on is reached by scrolling; the next step begins at its top.
   useLayoutEffect(() => {
     if (step > 0) header.current?.scrollIntoView?.({ block: 'end' });
-    // The button may be disabled until something is entered.
-    if (!fields.current?.contains(document.activeElement)) {
-      fields.current?.focus({ preventScroll: true });
-    }
   }, [step]);
 
   const slide = slides[step];
@@ -106,8 +103,7 @@ export function FirstRun({
         <div aria-live={slide ? 'polite' : 'off'} className="flex flex-1 flex-col">
           <div
             key={step}
-            ref={slide ? undefined : fields}
-            tabIndex={slide ? undefined : -1}
+            ref={content}
             className="flex flex-1 animate-step-in flex-col justify-center gap-5 py-6 outline-none"
           >
             {slide ? <SlideCard slide={slide} titleId={`${id}-title`} /> : children}

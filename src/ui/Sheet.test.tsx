@@ -24,6 +24,7 @@ function Page({ onSave = () => {} }: { onSave?: () => unknown }) {
             more
           </button>
           <SaveButton onPress={onSave}>Save it</SaveButton>
+          <p tabIndex={-1}>All saved</p>
         </Sheet>
       )}
       {sub && (
@@ -53,6 +54,10 @@ test('keeps the focus inside and gives it back to what opened it', () => {
   expect(document.activeElement).toBe(button('Cerrar'));
   fireEvent.keyDown(button('Cerrar'), { key: 'Tab', shiftKey: true });
   expect(document.activeElement).toBe(button('Save it'));
+  // Behind the last stop, as a text that has taken over the focus may stand.
+  screen.getByText('All saved').focus();
+  fireEvent.keyDown(screen.getByText('All saved'), { key: 'Tab' });
+  expect(document.activeElement).toBe(button('Cerrar'));
 
   fireEvent.keyDown(document.body, { key: 'Escape' });
   expect(screen.queryByRole('dialog')).toBeNull();

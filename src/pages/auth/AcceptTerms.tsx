@@ -5,6 +5,7 @@ import { readSetting, readVersion, useSystemSettings } from '@/core/system/setti
 import { useTranslation } from '@/core/texts';
 import { defaultLegalDocs } from '@/pages/public/legal/defaultLegalDocs';
 import { useLegalText } from '@/pages/public/legal/legalTexts';
+import { noteFocus } from '@/shell/PageTransition';
 import { signOut } from '@/ui/chrome/accountActions';
 import { Icon } from '@/ui/Icon';
 import { LanguageSelect } from '@/ui/LanguageSelect';
@@ -43,10 +44,14 @@ export default function AcceptTerms({ onAccept }: { onAccept: () => void }) {
   const text = useLegalText(shown, 'Using default legal docs fallback:');
   const acceptance = useAcceptance();
   const leaving = useRunOnce();
+  const open = () => {
+    scrollTo(0, 0);
+    onAccept();
+  };
   const isBusy = acceptance.isPending || leaving.isRunning;
 
   return (
-    <div className="flex min-h-dvh flex-col bg-background text-on-surface">
+    <div ref={noteFocus} className="flex min-h-dvh flex-col bg-background text-on-surface">
       <main className="mx-auto w-full max-w-3xl flex-1 px-4 pt-[calc(1rem+env(safe-area-inset-top))] pb-6">
         <div className="flex items-start justify-between">
           <span className="flex size-14 items-center justify-center rounded-2xl bg-primary/10 text-primary">
@@ -81,7 +86,7 @@ export default function AcceptTerms({ onAccept }: { onAccept: () => void }) {
               icon="check_circle"
               loading={acceptance.isPending}
               disabled={isBusy}
-              onClick={() => acceptance.mutate(undefined, { onSuccess: onAccept })}
+              onClick={() => acceptance.mutate(undefined, { onSuccess: open })}
             >
               {t('legal.accept')}
             </PrimaryButton>

@@ -30,8 +30,12 @@ function keepFocusInside({ panel, around }: OpenDialog, event: KeyboardEvent) {
   const last = stops.at(-1) ?? panel;
   const focused = document.activeElement;
   const inside = panel.contains(focused) && focused !== panel;
-  const leaves = !inside || focused === (event.shiftKey ? first : last);
-  if (!leaves) return;
+  const onwards = event.shiftKey
+    ? Node.DOCUMENT_POSITION_PRECEDING
+    : Node.DOCUMENT_POSITION_FOLLOWING;
+  // A text that has taken the focus is no stop itself, and may stand behind the last one.
+  const hasNext = stops.some((stop) => focused && focused.compareDocumentPosition(stop) & onwards);
+  if (inside && hasNext) return;
   event.preventDefault();
   const nearby = focused === document.body ? around?.[event.shiftKey ? 'before' : 'after'] : [];
   const neighbour = nearby?.find((stop) => stops.includes(stop));
@@ -103,10 +107,11 @@ export function openDialog(panel: HTMLElement, before: Element | null, close: ()
       [opener, below && open.includes(below) ? null : below?.opener].find(
         (element) => element?.isConnected,
       ) ??
-      // What was done in the dialog has removed its opener: the focus goes to what is left around it.
-      surroundings.flatMap((element) =>
-        element.isConnected ? stopsOf(element).slice(0, 1) : [],
-      )[0];
+      // What was done in the dialog has removed its opener: the focus goes to what is left around it, but
+      // not into a text, where it would bring up a phone's keyboard.
+      surroundings
+        .flatMap((element) => (element.isConnected ? stopsOf(element) : []))
+        .find((stop) => !stop.matches('input, textarea'));
     if (!hadFocus || !(target instanceof HTMLElement)) return;
     // A first run or a link opens a dialog where nothing had the focus yet.
     const isAlone = target === document.body && open.length === 0;

@@ -9,8 +9,8 @@ import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { SaveFailed } from '@/ui/SaveButton';
 import { Dots, SlideCard } from '@/ui/Slides';
-import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useRunOnce } from '@/ui/useRunOnce';
+import { useStepFocus } from '@/ui/useStepFocus';
 import { DEFAULT_REMINDER_TIME, useFitnessProfile } from '../data/preferences';
 import { useSaveWeeklyRoutine } from '../data/routine';
 import type { ProfileFormProps } from '../editors/BodyFields';
@@ -63,8 +63,8 @@ export function FitnessOnboardingFlow({ initialMode, onClose }: FitnessOnboardin
   };
   const choice = useWeekChoice(profile, initialMode);
   const slide = SLIDES[step];
-  // The button that leads on goes with its step.
-  const content = useFocusAfterRemoval<HTMLDivElement>(ROUTINE_STEP - step, choice.mode ? 0 : 1);
+  const place = `${step} ${choice.mode}`;
+  const content = useStepFocus<HTMLDivElement>(place, !slide);
 
   const back = () =>
     step === ROUTINE_STEP && choice.mode ? choice.setMode(undefined) : setStep(step - 1);
@@ -109,9 +109,8 @@ export function FitnessOnboardingFlow({ initialMode, onClose }: FitnessOnboardin
           </PillButton>
         </div>
         <div
-          key={`${step} ${choice.mode}`}
+          key={place}
           ref={content}
-          tabIndex={-1}
           className="flex min-h-0 flex-1 animate-step-in flex-col gap-5 overflow-y-auto px-5 py-4 outline-none *:shrink-0"
         >
           {slide && (

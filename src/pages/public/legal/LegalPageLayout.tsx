@@ -62,8 +62,8 @@ export function LegalPageLayout(props: LegalPageLayoutProps) {
   const article = useRef<HTMLElement>(null);
 
   const show = useCallback(
-    (target: string) => {
-      const id = scrollToLegalSection(article.current, target, links);
+    (target: string, isChosen?: boolean) => {
+      const id = scrollToLegalSection(article.current, target, links, isChosen);
       if (id) setActiveId(id);
     },
     [links],
@@ -73,7 +73,7 @@ export function LegalPageLayout(props: LegalPageLayoutProps) {
   useEffect(() => {
     const fragment = location.hash.slice(1);
     if (!fragment) return;
-    const timer = setTimeout(() => show(fragment), ARRIVAL_MS);
+    const timer = setTimeout(() => show(fragment, false), ARRIVAL_MS);
     return () => clearTimeout(timer);
   }, [show]);
 

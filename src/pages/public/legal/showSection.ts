@@ -23,6 +23,7 @@ export function scrollToLegalSection(
   article: HTMLElement | null,
   target: string,
   links: LegalLinks,
+  takesFocus = true,
 ): string | undefined {
   const key = target.toLowerCase().trim().replace(/^#/, '');
   if (!article || !key) return undefined;
@@ -33,7 +34,7 @@ export function scrollToLegalSection(
   const { element } = found;
   const top = element.getBoundingClientRect().top + scrollY - HEADER_PX - closingHeight(article);
   scrollTo({ top: Math.max(0, top), behavior: 'smooth' });
-  focusArea(element);
+  if (takesFocus) focusArea(element);
   element.dataset.highlighted = '';
   setTimeout(() => delete element.dataset.highlighted, HIGHLIGHT_MS);
   try {
