@@ -4,6 +4,7 @@ import { db } from '@/core/data/database';
 import { toastAfterLoad } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
+import { LoadingPage } from '@/shell/LoadingPage';
 import { Icon } from '@/ui/Icon';
 import { PasswordInput } from '@/ui/PasswordInput';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -38,6 +39,16 @@ async function setPassword(password: string) {
   noteResetDone();
   // The password is set by now; a missing line in the log doesn't undo it.
   await db.rpc('log_audit_action', { p_action: 'password_reset_completed' });
+}
+
+/** True while a link's session is on its way: its arrival renders this page anew, without what was typed. */
+function useIsOpening() {
+  const [isOpening, setOpening] = useState(() => window.location.hash.includes('access_token'));
+  useEffect(() => {
+    const settle = () => setOpening(false);
+    db.auth.getSession().then(settle, settle);
+  }, []);
+  return isOpening;
 }
 
 export default function ResetPassword() {
@@ -81,7 +92,10 @@ export default function ResetPassword() {
     location.assign('/dashboard');
   };
 
+  const isOpening = useIsOpening();
+
   if (wasDone) return <Navigate to="/dashboard" replace />;
+  if (isOpening) return <LoadingPage />;
   return (
     <AuthLayout title={t('auth.reset.title')}>
       <form
