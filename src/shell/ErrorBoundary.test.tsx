@@ -26,7 +26,7 @@ afterEach(() => {
 
 test('a page that a release has replaced reloads once within five seconds', () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  vi.useFakeTimers({ now: 1_000_000 });
+  vi.useFakeTimers({ now: 1_000_000, toFake: ['Date'] });
   const reload = vi.fn();
   vi.stubGlobal('location', { ...location, reload });
   serveTables({});
@@ -38,6 +38,10 @@ test('a page that a release has replaced reloads once within five seconds', () =
   });
   expect(reloads).toEqual([1, 1, 2]);
   breakWith('Something else');
+  // The reloaded page fails again, after a slow start.
+  vi.stubGlobal('performance', { timeOrigin: 1_006_100 });
+  vi.setSystemTime(1_018_000);
+  breakWith('Unable to preload CSS for /assets/Finance.css');
   expect(reload).toHaveBeenCalledTimes(2);
 });
 

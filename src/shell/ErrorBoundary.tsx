@@ -10,6 +10,8 @@ import { FullPageNotice } from './FullPageNotice';
 
 const RELOAD_KEY = 'last-chunk-error-refresh';
 const RELOAD_PAUSE_MS = 5000;
+/** For a page that comes from such a reload: on a slow line it takes long to fail again. */
+const SECOND_PAUSE_MS = 60_000;
 
 interface State {
   error?: unknown;
@@ -33,7 +35,9 @@ function isOutdatedModule(error: unknown): boolean {
 function reloadOnce(): boolean {
   try {
     const last = Number(sessionStorage.getItem(RELOAD_KEY) ?? 0);
-    if (last && Date.now() - last <= RELOAD_PAUSE_MS) return false;
+    const isSecond = performance.timeOrigin - last < RELOAD_PAUSE_MS;
+    const pause = isSecond ? SECOND_PAUSE_MS : RELOAD_PAUSE_MS;
+    if (last && Date.now() - last <= pause) return false;
     sessionStorage.setItem(RELOAD_KEY, String(Date.now()));
   } catch {
     // Without the mark the page could reload for ever.
