@@ -3,7 +3,7 @@
 import { AuthClient, type GoTrueClientOptions, type Session } from '@supabase/auth-js';
 import { isSessionRefused } from '../offline/failures';
 import { readLocalJson } from '../platform/localValues';
-import { getCurrentUserId, NOBODY, SESSION_KEY } from './session';
+import { SESSION_KEY } from './session';
 
 type Settings = GoTrueClientOptions & { fetch: typeof fetch; storageKey: string };
 
@@ -42,7 +42,7 @@ const isReturn = () =>
 
 /**
  * Takes over the session that a mailed link has put into the address; null when there is none. Back may lead
- * somebody else to it, whose session isn't given up for it unless they ask.
+ * somebody else to it, who has to ask for it.
  */
 export async function openLinkSession(
   client: Pick<InstanceType<typeof AuthClient>, 'setSession'>,
@@ -51,7 +51,7 @@ export async function openLinkSession(
   const { hash, pathname, search } = location;
   const link = new URLSearchParams(hash.slice(1));
   const access_token = link.get('access_token');
-  if (!access_token || (!isAsked && isReturn() && getCurrentUserId() !== NOBODY)) return null;
+  if (!access_token || (!isAsked && isReturn())) return null;
   const session = readLocalJson(SESSION_KEY) as Session | undefined;
   if (session) void keepAccount(session);
   const refresh_token = link.get('refresh_token') ?? '';

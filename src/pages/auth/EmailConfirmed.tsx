@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Link, useLocation } from 'react-router';
 import { getCurrentUserId } from '@/core/auth/session';
 import { db } from '@/core/data/database';
@@ -7,7 +7,8 @@ import { sessionClaims } from '@/core/totp/verifiedSession';
 import { FullPageNotice } from '@/shell/FullPageNotice';
 import { isRefusedLink } from '@/shell/incomingLinks';
 import { LoadingPage } from '@/shell/LoadingPage';
-import { PrimaryButton } from '@/ui/PrimaryButton';
+import { paused } from '@/ui/paused';
+import { Spinner } from '@/ui/Spinner';
 
 /** The address was confirmed before the link led here, so a bad connection doesn't hold that back. */
 const PATIENCE_MS = 3000;
@@ -64,32 +65,30 @@ function useLink() {
   return { isKnown, isLate };
 }
 
-/** Whoever is signed in here may be somebody else than the owner of a link that couldn't be opened. */
-function ToSignIn({ children }: { children: ReactNode }) {
+/** Leads to the sign-in page, past whoever is signed in here when the link may be somebody else's. */
+function nextPage() {
   const token = new URLSearchParams(location.hash.slice(1)).get('access_token');
   const { sub, email = '' } = token ? sessionClaims(token) : {};
-  const isOther = token !== null && sub !== getCurrentUserId();
-  return (
-    <Link
-      to={isOther ? `/login?email=${encodeURIComponent(email)}` : '/login'}
-      // Otherwise Back would lead to the token.
-      replace={token !== null}
-      className="control-button control-button-primary"
-    >
-      {children}
-    </Link>
-  );
+  const isOther = token ? sub !== getCurrentUserId() : isRefusedLink(location);
+  return {
+    to: isOther ? `/login?email=${encodeURIComponent(email)}` : '/login',
+    // Otherwise Back would lead to the token.
+    replace: token !== null,
+  };
 }
 
 export default function EmailConfirmed() {
   const { t } = useTranslation();
   const outcome = useOutcome();
+  const next = nextPage();
   const { isKnown, isLate } = useLink();
   if (!isKnown && !isLate) return <LoadingPage />;
-  const label = t('auth.confirmed.continue');
   return (
     <FullPageNotice {...outcome}>
-      {isKnown ? <ToSignIn>{label}</ToSignIn> : <PrimaryButton loading>{label}</PrimaryButton>}
+      <Link {...next} {...paused(!isKnown)} className="control-button control-button-primary gap-2">
+        {!isKnown && <Spinner size="sm" color="border-current border-t-transparent" />}
+        {t('auth.confirmed.continue')}
+      </Link>
     </FullPageNotice>
   );
 }

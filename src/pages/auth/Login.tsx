@@ -53,7 +53,7 @@ export function LoginPage({ saved }: { saved: SavedAccount[] }) {
   const [focus, setFocus] = useState<'identifier' | 'password'>();
   const [refusal, setRefusal] = useState<TextKey>();
   const [openingId, setOpeningId] = useState<string>();
-  const { run, isRunning } = useRunOnce(() => setRefusal('auth.login.defaultError'));
+  const { run, isRunning } = useRunOnce((error) => setRefusal(explainRefusal(String(error))));
 
   const show = (next: View, text?: TextKey) => {
     setFocus(next === 'form' && credentials.identifier ? 'password' : 'identifier');
