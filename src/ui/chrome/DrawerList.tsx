@@ -45,7 +45,7 @@ function NoEntries({ chip, title }: { chip: ChipId; title: Ref<HTMLParagraphElem
       <span className="mb-4 flex size-16 items-center justify-center rounded-2xl bg-primary/10 text-primary">
         <Icon name="notifications" size={32} />
       </span>
-      <p ref={title} tabIndex={-1} className="font-semibold">
+      <p ref={title} tabIndex={-1} className="font-semibold outline-none">
         {t('user.announcements.empty')}
       </p>
       <p className="mt-1 text-sm text-on-surface-variant">

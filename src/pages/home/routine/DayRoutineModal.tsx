@@ -9,6 +9,7 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ProgressBar } from '@/ui/Progress';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
 import { Tabs } from '@/ui/Tabs';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import type { AgendaEntry } from '../dashboard/agenda';
 import { EntryCard } from '../dashboard/EntryCard';
 import { buildDayRoutineItems, type DayRoutineItem, suggestedRecipe } from './items';
@@ -53,6 +54,7 @@ export function DayRoutineModal({
     pending: items.filter(({ id }) => !ticks.completed.has(id)),
     completed: items.filter(({ id }) => ticks.completed.has(id)),
   };
+  const list = useFocusAfterRemoval<HTMLDivElement>(lists[filter].length);
   const isAllDone = items.length > 0 && lists.pending.length === 0;
   const percent = percentOf(lists.completed.length, items.length);
   const emptyKind = items.length > 0 ? filter : 'all';
@@ -98,26 +100,28 @@ export function DayRoutineModal({
           {t(isAllDone ? 'dayRoutine.clearAll' : 'dayRoutine.completeAll')}
         </button>
       )}
-      {lists[filter].length > 0 ? (
-        <ul className="stagger flex flex-col gap-2">
-          {lists[filter].map((item) => (
-            <DayRoutineItemCard
-              key={item.id}
-              item={item}
-              isDone={ticks.completed.has(item.id)}
-              onToggle={() => ticks.toggle(item.id)}
-            />
-          ))}
-        </ul>
-      ) : (
-        <EmptyState
-          icon={emptyKind === 'completed' ? 'check_circle' : 'event_available'}
-          title={t(`dayRoutine.empty.${emptyKind}`)}
-          description={t(
-            emptyKind === 'pending' ? 'dayRoutine.allDoneHint' : 'dayRoutine.emptyHint',
-          )}
-        />
-      )}
+      <div ref={list} tabIndex={-1} className="outline-none">
+        {lists[filter].length > 0 ? (
+          <ul className="stagger flex flex-col gap-2">
+            {lists[filter].map((item) => (
+              <DayRoutineItemCard
+                key={item.id}
+                item={item}
+                isDone={ticks.completed.has(item.id)}
+                onToggle={() => ticks.toggle(item.id)}
+              />
+            ))}
+          </ul>
+        ) : (
+          <EmptyState
+            icon={emptyKind === 'completed' ? 'check_circle' : 'event_available'}
+            title={t(`dayRoutine.empty.${emptyKind}`)}
+            description={t(
+              emptyKind === 'pending' ? 'dayRoutine.allDoneHint' : 'dayRoutine.emptyHint',
+            )}
+          />
+        )}
+      </div>
       <div data-footer>
         <PrimaryButton onClick={onClose}>{t('dayRoutine.continue')}</PrimaryButton>
       </div>
