@@ -48,7 +48,7 @@ const commonFiles = [
   'ui/dates/(marks|stepOfKey)',
   'ui/dialog/(DialogFrame|keyboard|leave|useSwipeDown)',
   'ui/(ConfirmationModal|DeleteDialog|Sheet|SaveButton|lazySheet|useLazyDialog|useSheet)',
-  'ui/(EmptyState|IconTile|ListState|QueryError|Skeleton)',
+  'ui/(EmptyState|IconTile|ListState|QueryError|Skeleton|TextArea)',
   'ui/(HeaderActionButton|IconButton|useClock|useFocusAfterRemoval|useStepFocus)',
 ];
 

@@ -24,6 +24,13 @@ const isOpenCombobox = (target: EventTarget | null) =>
 const stopsOf = (panel: HTMLElement) =>
   [...panel.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(isShown);
 
+/** Tab passes over the other radio buttons of a group. */
+const isSameGroup = (one: Element, other: Element) =>
+  one instanceof HTMLInputElement &&
+  other instanceof HTMLInputElement &&
+  one.type === 'radio' &&
+  one.name === other.name;
+
 function keepFocusInside({ panel, around }: OpenDialog, event: KeyboardEvent) {
   const stops = stopsOf(panel);
   const first = stops.at(0) ?? panel;
@@ -34,7 +41,10 @@ function keepFocusInside({ panel, around }: OpenDialog, event: KeyboardEvent) {
     ? Node.DOCUMENT_POSITION_PRECEDING
     : Node.DOCUMENT_POSITION_FOLLOWING;
   // A text that has taken the focus is no stop itself, and may stand behind the last one.
-  const hasNext = stops.some((stop) => focused && focused.compareDocumentPosition(stop) & onwards);
+  const hasNext = stops.some(
+    (stop) =>
+      focused && !isSameGroup(focused, stop) && focused.compareDocumentPosition(stop) & onwards,
+  );
   if (inside && hasNext) return;
   event.preventDefault();
   const nearby = focused === document.body ? around?.[event.shiftKey ? 'before' : 'after'] : [];
