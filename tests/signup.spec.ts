@@ -141,7 +141,7 @@ test('a link that cannot be opened leads its owner past whoever is signed in the
   await next.click();
   await expect(page.getByLabel('Correo o nombre de usuario')).toHaveValue(email);
   await page.goBack();
-  await expect(page).toHaveURL(/\/dashboard$/);
+  await expect(page).toHaveURL(/\/email-confirmed#email=[^&]+$/);
 });
 
 test('skipping a first run that was finished on another device keeps the choices made there', async ({

@@ -27,16 +27,31 @@ const unknown = () => Response.json({ error_code: 'session_not_found' }, { statu
 const known = () => Response.json({ id: 'bea' });
 
 test.each([
-  ['leaves the address', 'navigate', '', 'bea', known],
-  ['stays for a reload without a connection', 'navigate', '#access_token', 'ana', loseConnection],
-  ['takes nobody’s place when Back leads to it', 'back_forward', '#access_token', 'ana', known],
-  ['ends nobody else’s when it is over', 'navigate', '#error_code', 'ana', unknown],
-])('the session of a mailed link %s', async (_case, type, left, user, answer) => {
+  ['leaves the address', '/', 'navigate', '', 'bea', known],
+  [
+    'leaves its owner’s address without a connection',
+    '/',
+    'navigate',
+    '#email',
+    'ana',
+    loseConnection,
+  ],
+  ['takes nobody’s place when Back leads to it', '/', 'back_forward', '#email', 'ana', known],
+  [
+    'stays for a new password',
+    '/reset-password',
+    'navigate',
+    '#access_token',
+    'ana',
+    loseConnection,
+  ],
+  ['ends nobody else’s when it is over', '/', 'navigate', '#error_code', 'ana', unknown],
+])('the session of a mailed link %s', async (_case, path, type, left, user, answer) => {
   vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type } as never]);
   signInAs('bea');
   const { access_token } = readLocalJson(SESSION_KEY) as Session;
   signInAs('ana');
-  history.replaceState(null, '', `/email-confirmed#access_token=${access_token}&refresh_token=b`);
+  history.replaceState(null, '', `${path}#access_token=${access_token}&refresh_token=b`);
   const client = createAuthClient({
     url: 'https://x.example/auth/v1',
     storageKey: SESSION_KEY,

@@ -3,7 +3,8 @@
 import { AuthClient, type GoTrueClientOptions, type Session } from '@supabase/auth-js';
 import { isSessionRefused } from '../offline/failures';
 import { readLocalJson } from '../platform/localValues';
-import { SESSION_KEY } from './session';
+import { sessionClaims } from '../totp/verifiedSession';
+import { getCurrentUserId, SESSION_KEY } from './session';
 
 type Settings = GoTrueClientOptions & { fetch: typeof fetch; storageKey: string };
 
@@ -27,12 +28,15 @@ export const createClient = (settings: Settings) =>
     },
   });
 
-/** Whoever gives way to a link's owner can come back without a password. */
-const keepAccount = (session: Session) =>
-  import('./accounts').then(
-    ({ saveCurrentAccount }) => saveCurrentAccount({ session }),
-    () => {},
-  );
+/** Whoever gives way to a link's owner can come back without a password; the owner's address may be new. */
+async function keepAccounts(before: Session | undefined, now: Session) {
+  const { getSavedAccounts, saveCurrentAccount } = await import('./accounts');
+  const saved = await getSavedAccounts();
+  for (const session of before?.user.id === now.user.id ? [now] : [before, now]) {
+    const { fullName, avatarUrl } = saved.find(({ userId }) => userId === session?.user.id) ?? {};
+    if (session) await saveCurrentAccount({ session, fullName, avatarUrl });
+  }
+}
 
 /** Whether Back or Forward has loaded this page. */
 const isReturn = () =>
@@ -51,18 +55,33 @@ export async function openLinkSession(
   const { hash, pathname, search } = location;
   const link = new URLSearchParams(hash.slice(1));
   const access_token = link.get('access_token');
-  if (!access_token || (!isAsked && isReturn())) return null;
-  const session = readLocalJson(SESSION_KEY) as Session | undefined;
-  if (session) void keepAccount(session);
+  if (!access_token) return null;
+  // The tokens go on working, and Back would lead to them.
+  const { sub, email = '' } = sessionClaims(access_token);
+  const leave = (fragment = '') => {
+    if (location.hash === hash)
+      history.replaceState(history.state, '', pathname + search + fragment);
+  };
+  const giveUp = () => {
+    // A new password can't be set without them, and the mail's link works once.
+    if (pathname === '/reset-password') return;
+    leave(sub === getCurrentUserId() ? '' : `#email=${encodeURIComponent(email)}`);
+  };
+  if (isReturn() && !isAsked) {
+    giveUp();
+    return null;
+  }
+
+  const before = readLocalJson(SESSION_KEY) as Session | undefined;
   const refresh_token = link.get('refresh_token') ?? '';
   const { data, error } = await client.setSession({ access_token, refresh_token });
   if (!error) {
-    // The tokens go on working, and Back would lead to them.
-    if (location.hash === hash) history.replaceState(history.state, '', pathname + search);
+    leave();
+    if (data.session) keepAccounts(before, data.session).catch(() => {});
     return data.session;
   }
-  // As the service marks a link that is too old. Without a connection the tokens stay for a reload: the
-  // mail's link works once.
+  // As the service marks a link that is too old.
   if (isSessionRefused(error)) location.replace('#error_code=otp_expired');
+  else giveUp();
   throw error;
 }

@@ -1,9 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Link, useLocation } from 'react-router';
-import { getCurrentUserId } from '@/core/auth/session';
 import { db } from '@/core/data/database';
 import { useTranslation } from '@/core/texts';
-import { sessionClaims } from '@/core/totp/verifiedSession';
 import { FullPageNotice } from '@/shell/FullPageNotice';
 import { isRefusedLink } from '@/shell/incomingLinks';
 import { LoadingPage } from '@/shell/LoadingPage';
@@ -65,27 +63,24 @@ function useLink() {
   return { isKnown, isLate };
 }
 
-/** Leads to the sign-in page, past whoever is signed in here when the link may be somebody else's. */
+/** The sign-in client leaves the owner's address of a link that it couldn't open: others may be signed in here. */
 function nextPage() {
-  const token = new URLSearchParams(location.hash.slice(1)).get('access_token');
-  const { sub, email = '' } = token ? sessionClaims(token) : {};
-  const isOther = token ? sub !== getCurrentUserId() : isRefusedLink(location);
-  return {
-    to: isOther ? `/login?email=${encodeURIComponent(email)}` : '/login',
-    // Otherwise Back would lead to the token.
-    replace: token !== null,
-  };
+  const owner = new URLSearchParams(location.hash.slice(1)).get('email');
+  return owner === null ? '/login' : `/login?email=${encodeURIComponent(owner)}`;
 }
 
 export default function EmailConfirmed() {
   const { t } = useTranslation();
   const outcome = useOutcome();
-  const next = nextPage();
   const { isKnown, isLate } = useLink();
   if (!isKnown && !isLate) return <LoadingPage />;
   return (
     <FullPageNotice {...outcome}>
-      <Link {...next} {...paused(!isKnown)} className="control-button control-button-primary gap-2">
+      <Link
+        to={nextPage()}
+        {...paused(!isKnown)}
+        className="control-button control-button-primary gap-2"
+      >
         {!isKnown && <Spinner size="sm" color="border-current border-t-transparent" />}
         {t('auth.confirmed.continue')}
       </Link>

@@ -1,9 +1,11 @@
 import { useEffect, useState } from 'react';
 import { Navigate, useLocation, useNavigate } from 'react-router';
 import { db } from '@/core/data/database';
-import { toastAfterLoad } from '@/core/notices/toast';
+import { showError, toastAfterLoad } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
+import { sessionClaims } from '@/core/totp/verifiedSession';
+import { within } from '@/core/within';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { Icon } from '@/ui/Icon';
 import { PasswordInput } from '@/ui/PasswordInput';
@@ -24,6 +26,7 @@ import { refusalText } from './refusal';
 import { SHORTEST_PASSWORD } from './signUpForm';
 
 const READING_MS = 2500;
+const PATIENCE_MS = 10_000;
 
 /** A link sets one password. The answer may have been lost, and then it is the account's already. */
 async function isStored(password: string) {
@@ -45,8 +48,7 @@ async function setPassword(password: string) {
 function useIsOpening() {
   const [isOpening, setOpening] = useState(() => window.location.hash.includes('access_token'));
   useEffect(() => {
-    const settle = () => setOpening(false);
-    db.auth.getSession().then(settle, settle);
+    void within(PATIENCE_MS, db.auth.getSession()).then(() => setOpening(false));
   }, []);
   return isOpening;
 }
@@ -85,14 +87,24 @@ export default function ResetPassword() {
     if (password !== confirmPassword) return setMessage(t('auth.reset.passwordsDoNotMatch'));
     setMessage('');
     const isNewSession = await takeLinkSession();
-    await setPassword(password);
-    if (!isNewSession) return setDone(true);
+    if (!isNewSession) {
+      await setPassword(password);
+      return setDone(true);
+    }
     // Its beginning has rendered this page anew.
+    try {
+      await setPassword(password);
+    } catch (error) {
+      return showError(t(refusalText(error) ?? 'auth.reset.defaultError'));
+    }
     toastAfterLoad({ message: t('auth.reset.successMsg'), icon: 'check_circle' });
     location.assign('/dashboard');
   };
 
   const isOpening = useIsOpening();
+  // Somebody else may be signed in here, or have come here by Back.
+  const token = new URLSearchParams(window.location.hash.slice(1)).get('access_token');
+  const owner = token && sessionClaims(token).email;
 
   if (wasDone) return <Navigate to="/dashboard" replace />;
   if (isOpening) return <LoadingPage />;
@@ -107,6 +119,7 @@ export default function ResetPassword() {
         className="space-y-5"
       >
         {message && <AuthMessage>{message}</AuthMessage>}
+        {owner && <p className="text-sm font-semibold wrap-anywhere">{owner}</p>}
         <PasswordInput
           label={t('auth.reset.passwordLabel')}
           placeholder={t('auth.passwordPlaceholder')}
