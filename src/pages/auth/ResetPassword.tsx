@@ -5,7 +5,6 @@ import { showError, toastAfterLoad } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
 import { sessionClaims } from '@/core/totp/verifiedSession';
-import { within } from '@/core/within';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { Icon } from '@/ui/Icon';
 import { PasswordInput } from '@/ui/PasswordInput';
@@ -26,7 +25,6 @@ import { refusalText } from './refusal';
 import { SHORTEST_PASSWORD } from './signUpForm';
 
 const READING_MS = 2500;
-const PATIENCE_MS = 10_000;
 
 /** A link sets one password. The answer may have been lost, and then it is the account's already. */
 async function isStored(password: string) {
@@ -48,7 +46,8 @@ async function setPassword(password: string) {
 function useIsOpening() {
   const [isOpening, setOpening] = useState(() => window.location.hash.includes('access_token'));
   useEffect(() => {
-    void within(PATIENCE_MS, db.auth.getSession()).then(() => setOpening(false));
+    const settle = () => setOpening(false);
+    db.auth.getSession().then(settle, settle);
   }, []);
   return isOpening;
 }
