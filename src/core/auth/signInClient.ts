@@ -56,8 +56,8 @@ export async function openLinkSession(
   const link = new URLSearchParams(hash.slice(1));
   const access_token = link.get('access_token');
   if (!access_token) return null;
-  // The tokens go on working, and Back would lead to them.
   const { sub, email = '' } = sessionClaims(access_token);
+  // The tokens go on working, and Back would lead to them.
   const leave = (fragment = '') => {
     if (location.hash === hash)
       history.replaceState(history.state, '', pathname + search + fragment);
