@@ -66,3 +66,18 @@ test('the focus stays nearby when a press disables or removes its button, or lea
     await expect.poll(focused, presses.join(', ')).toMatch(expected);
   }
 });
+
+test('in a dialog, Tab goes on from a text that was pressed', async ({ page, newUser, openAs }) => {
+  const ana = await newUser();
+  await settle(ana, PAST_FIRST_RUNS);
+  await openAs(ana, '/finance');
+  await button(page, 'Añadir Nueva Cuenta').click();
+  for (const [key, next] of [
+    ['Tab', 'Neutro'],
+    ['Shift+Tab', 'Nombre de la meta (opcional)'],
+  ] as const) {
+    await page.getByText('Color de la Tarjeta').click();
+    await page.keyboard.press(key);
+    await expect(page.getByLabel(next)).toBeFocused();
+  }
+});

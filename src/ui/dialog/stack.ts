@@ -31,7 +31,22 @@ const isSameGroup = (one: Element, other: Element) =>
   one.type === 'radio' &&
   one.name === other.name;
 
+let pressed: EventTarget | null = null;
+
+const notePress = ({ target }: Event) => {
+  pressed = target;
+};
+
+/** A press on a text focuses the whole panel, but Tab goes on from the text. */
+function focusPressed(panel: HTMLElement) {
+  const place = pressed instanceof Element && pressed.closest(':not(svg, svg *, :disabled)');
+  pressed = null;
+  if (document.activeElement !== panel || !(place instanceof HTMLElement)) return;
+  if (place !== panel && panel.contains(place)) focusArea(place);
+}
+
 function keepFocusInside({ panel, around }: OpenDialog, event: KeyboardEvent) {
+  focusPressed(panel);
   const stops = stopsOf(panel);
   const first = stops.at(0) ?? panel;
   const last = stops.at(-1) ?? panel;
@@ -100,6 +115,7 @@ export function openDialog(panel: HTMLElement, before: Element | null, close: ()
   if (open.length === 0) {
     lockPage();
     document.addEventListener('keydown', onKeyDown, true);
+    document.addEventListener('pointerdown', notePress, true);
   }
   open.push(dialog);
   if (!panel.contains(document.activeElement)) panel.focus({ preventScroll: true });
@@ -109,6 +125,7 @@ export function openDialog(panel: HTMLElement, before: Element | null, close: ()
     if (open.length === 0) {
       unlockPage();
       document.removeEventListener('keydown', onKeyDown, true);
+      document.removeEventListener('pointerdown', notePress, true);
     }
     const focused = document.activeElement;
     const hadFocus = !focused || focused === document.body || panel.contains(focused);
