@@ -130,6 +130,23 @@ test('a link changes its own account’s password, although opening it failed at
   }
 });
 
+test('a link that couldn’t be opened is void once somebody else has signed in', async ({
+  page,
+  newUser,
+  openAs,
+  services,
+}) => {
+  const [ana, bea] = [await newUser(), await newUser()];
+  await ana.client.auth.resetPasswordForEmail(ana.email);
+  await page.route('**/auth/v1/user', (route) => route.abort(), { times: 1 });
+  await page.goto(await mailedLink(services, ana.email));
+  await expect(page.getByText(ana.email)).toBeVisible();
+  await openAs(bea, '/dashboard');
+  while (!page.url().includes('/reset-password')) await page.goBack();
+  await expect(expiredPanel(page)).toBeVisible();
+  await expect(page.getByText(ana.email)).toBeHidden();
+});
+
 test('an old link leads to a new one', async ({ page, newUser, services }) => {
   const { id, email } = await newUser();
   await page.goto('/forgot-password');

@@ -53,7 +53,11 @@ test('what is typed before the application runs', async ({ page, newUser }) => {
   await expect(page).toHaveURL(dashboard);
 });
 
-test('two accounts on one device, one of them signed out', async ({ page, newUser }) => {
+test('two accounts on one device, one of them signed out, with a new address', async ({
+  page,
+  newUser,
+  services,
+}) => {
   const ana = await newUser({ name: 'Ana Ruiz' });
   const luis = await newUser({ name: 'Luis Gil' });
   await settle(ana);
@@ -64,13 +68,18 @@ test('two accounts on one device, one of them signed out', async ({ page, newUse
   await chooseInMenu(page, 'Cambiar cuenta');
   await page.getByRole('button', { name: 'Agregar cuenta' }).click();
   await signIn(page, `@${luis.email.split('@')[0]}`);
+  await expect(page).toHaveURL(dashboard);
+  const address = `new.${luis.email}`;
+  await services.database.asPlatform((sql) =>
+    sql('update auth.users set email = $1 where id = $2', [address, luis.id]),
+  );
   await chooseInMenu(page, 'Cerrar sesión');
 
   const cards = page.getByRole('listitem');
   await expect(cards).toContainText(['Sesión cerrada', 'Ana Ruiz', 'Agregar cuenta']);
   await expectAccessible(page);
   await cards.first().getByRole('button').first().click();
-  await expect(page.getByLabel('Correo o nombre de usuario')).toHaveValue(luis.email);
+  await expect(page.getByLabel('Correo o nombre de usuario')).toHaveValue(address);
   await expect(page.getByLabel('Contraseña', { exact: true })).toBeFocused();
 });
 

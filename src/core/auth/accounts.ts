@@ -121,11 +121,17 @@ async function readProfile(userId: string) {
 export const removeSavedAccount = (userId: string) =>
   changeList((list) => list.filter((account) => account.userId !== userId));
 
-export const markSavedAccountSignedOut = (userId: string) =>
+export const markSavedAccountSignedOut = (userId: string, email?: string) =>
   changeList((list) =>
     list.map((account) =>
       account.userId === userId
-        ? { ...account, accessToken: null, refreshToken: null, signedOut: true }
+        ? {
+            ...account,
+            email: email || account.email,
+            accessToken: null,
+            refreshToken: null,
+            signedOut: true,
+          }
         : account,
     ),
   );

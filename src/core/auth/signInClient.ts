@@ -4,7 +4,7 @@ import { AuthClient, type GoTrueClientOptions, type Session } from '@supabase/au
 import { isSessionRefused } from '../offline/failures';
 import { readLocalJson } from '../platform/localValues';
 import { sessionClaims } from '../totp/verifiedSession';
-import { getCurrentUserId, SESSION_KEY } from './session';
+import { getCurrentUserId, NOBODY, SESSION_KEY } from './session';
 
 type Settings = GoTrueClientOptions & { fetch: typeof fetch; storageKey: string };
 
@@ -44,6 +44,14 @@ const isReturn = () =>
     .getEntriesByType('navigation')
     .some((visit) => (visit as PerformanceNavigationTiming).type === 'back_forward');
 
+/** Whether somebody other than the link's owner has signed in since the link led here. */
+function isLeftBehind(owner?: string) {
+  const user = getCurrentUserId();
+  const { userBefore = user } = history.state ?? {};
+  history.replaceState({ ...history.state, userBefore }, '');
+  return ![userBefore, owner, NOBODY].includes(user);
+}
+
 /**
  * Takes over the session that a mailed link has put into the address; null when there is none. Back may lead
  * somebody else to it, who has to ask for it.
@@ -67,6 +75,10 @@ export async function openLinkSession(
     if (pathname === '/reset-password') return;
     leave(sub === getCurrentUserId() ? '' : `#email=${encodeURIComponent(email)}`);
   };
+  if (pathname === '/reset-password' && isLeftBehind(sub)) {
+    location.replace('#error_code=otp_expired');
+    throw new Error('Link session expired: somebody else has signed in since');
+  }
   if (isReturn() && !isAsked) {
     giveUp();
     return null;

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Link, useLocation } from 'react-router';
 import { db } from '@/core/data/database';
 import { useTranslation } from '@/core/texts';
+import { sessionClaims } from '@/core/totp/verifiedSession';
 import { FullPageNotice } from '@/shell/FullPageNotice';
 import { isRefusedLink } from '@/shell/incomingLinks';
 import { LoadingPage } from '@/shell/LoadingPage';
@@ -74,8 +75,15 @@ export default function EmailConfirmed() {
   const outcome = useOutcome();
   const { isKnown, isLate } = useLink();
   if (!isKnown && !isLate) return <LoadingPage />;
+  // Such a link doesn't say whose it is, and what follows may be somebody else's account.
+  const openAccount = isRefusedLink(window.location) && sessionClaims().email;
   return (
     <FullPageNotice {...outcome}>
+      {openAccount && (
+        <p className="text-sm wrap-anywhere">
+          {t('auth.confirmed.openAccount', { email: openAccount })}
+        </p>
+      )}
       <Link
         to={nextPage()}
         {...paused(!isKnown)}

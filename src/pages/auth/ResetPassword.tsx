@@ -4,6 +4,7 @@ import { db } from '@/core/data/database';
 import { showError, toastAfterLoad } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
+import { isSecondFactorNeeded } from '@/core/totp/secondFactor';
 import { sessionClaims } from '@/core/totp/verifiedSession';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { Icon } from '@/ui/Icon';
@@ -90,6 +91,8 @@ export default function ResetPassword() {
       await setPassword(password);
       return setDone(true);
     }
+    // The code comes first, and then this form again.
+    if (await isSecondFactorNeeded()) return;
     // Its beginning has rendered this page anew.
     try {
       await setPassword(password);

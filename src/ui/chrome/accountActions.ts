@@ -9,11 +9,17 @@ import { within } from '@/core/within';
 /** A bad connection must not keep somebody signed in on this device. */
 const PATIENCE_MS = 5000;
 
+/** It may have changed on another device; undefined when nobody says. */
+const currentAddress = async () => (await within(PATIENCE_MS, db.auth.getUser()))?.data.user?.email;
+
 /** Leaves for the sign-in page, from where this account can be opened again without its password. */
 export async function switchAccount() {
   try {
     const { session } = (await db.auth.getSession()).data;
-    if (session) await saveCurrentAccount({ userId: session.user.id, session });
+    if (session) {
+      const email = await currentAddress();
+      await saveCurrentAccount({ userId: session.user.id, session, email });
+    }
   } catch (error) {
     console.warn('Switch account warning during save:', error);
   }
@@ -34,8 +40,9 @@ export async function signOut() {
   globalThis.__manualSignout = true;
   const userId = getCurrentUserId();
   try {
+    const address = currentAddress();
     await within(PATIENCE_MS, forgetThisDevice());
-    if (userId !== NOBODY) await markSavedAccountSignedOut(userId);
+    if (userId !== NOBODY) await markSavedAccountSignedOut(userId, await address);
   } catch (error) {
     console.warn('Logout warning during cleanup:', error);
   }
