@@ -7,7 +7,7 @@ import { isSessionRefused } from '../offline/failures';
 import { exclusively } from '../offline/locks';
 import { removeLocal, writeLocal } from '../platform/localValues';
 import { isSecondFactorNeeded } from '../totp/secondFactor';
-import { oweCode } from '../totp/verifiedSession';
+import { oweCode, sessionClaims } from '../totp/verifiedSession';
 import { within } from '../within';
 import { SESSION_KEY } from './session';
 
@@ -117,6 +117,10 @@ async function readProfile(userId: string) {
     .maybeSingle();
   return (await within(PROFILE_WAIT_MS, reading))?.data;
 }
+
+/** The signed-in user's; it may have changed on another device. */
+export const currentAddress = async (userId: string) =>
+  (await readProfile(userId))?.email ?? sessionClaims().email;
 
 export const removeSavedAccount = (userId: string) =>
   changeList((list) => list.filter((account) => account.userId !== userId));

@@ -1,4 +1,9 @@
-import { hardSignOut, markSavedAccountSignedOut, saveCurrentAccount } from '@/core/auth/accounts';
+import {
+  currentAddress,
+  hardSignOut,
+  markSavedAccountSignedOut,
+  saveCurrentAccount,
+} from '@/core/auth/accounts';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { db } from '@/core/data/database';
 import { toastAfterLoad } from '@/core/notices/toast';
@@ -9,16 +14,13 @@ import { within } from '@/core/within';
 /** A bad connection must not keep somebody signed in on this device. */
 const PATIENCE_MS = 5000;
 
-/** It may have changed on another device; undefined when nobody says. */
-const currentAddress = async () => (await within(PATIENCE_MS, db.auth.getUser()))?.data.user?.email;
-
 /** Leaves for the sign-in page, from where this account can be opened again without its password. */
 export async function switchAccount() {
   try {
     const { session } = (await db.auth.getSession()).data;
     if (session) {
-      const email = await currentAddress();
-      await saveCurrentAccount({ userId: session.user.id, session, email });
+      const userId = session.user.id;
+      await saveCurrentAccount({ userId, session, email: await currentAddress(userId) });
     }
   } catch (error) {
     console.warn('Switch account warning during save:', error);
@@ -40,7 +42,7 @@ export async function signOut() {
   globalThis.__manualSignout = true;
   const userId = getCurrentUserId();
   try {
-    const address = currentAddress();
+    const address = currentAddress(userId);
     await within(PATIENCE_MS, forgetThisDevice());
     if (userId !== NOBODY) await markSavedAccountSignedOut(userId, await address);
   } catch (error) {

@@ -11,8 +11,8 @@ interface OpenDialog {
 /** Open dialogs, the topmost last: only that one answers to Escape and keeps the focus. */
 const open: OpenDialog[] = [];
 
-const FOCUSABLE =
-  ':is(a[href], button, input, select, textarea, summary, [tabindex]):not(:disabled, [tabindex="-1"])';
+const CAN_FOCUS = ':is(a[href], button, input, select, textarea, summary, [tabindex])';
+const FOCUSABLE = `${CAN_FOCUS}:not(:disabled, [tabindex="-1"])`;
 
 const isShown = (element: HTMLElement) =>
   element.checkVisibility?.({ visibilityProperty: true }) ?? true;
@@ -37,16 +37,18 @@ const notePress = ({ target }: Event) => {
   pressed = target;
 };
 
-/** A press on a text focuses the whole panel, but Tab goes on from the text. */
-function focusPressed(panel: HTMLElement) {
-  const place = pressed instanceof Element && pressed.closest(':not(svg, svg *, :disabled)');
+/** A press on a text focuses the panel or list around it, but Tab goes on from the text. */
+function focusPressed() {
+  const area = document.activeElement;
+  const text = pressed instanceof Element && pressed.closest<HTMLElement>(':not(svg, svg *)');
   pressed = null;
-  if (document.activeElement !== panel || !(place instanceof HTMLElement)) return;
-  if (place !== panel && panel.contains(place)) focusArea(place);
+  if (!text || text === area || !area?.matches('[tabindex="-1"]')) return;
+  // A control that didn't take the focus, since it was disabled, must stay a tab stop.
+  if (text.closest(CAN_FOCUS) === area) focusArea(text);
 }
 
 function keepFocusInside({ panel, around }: OpenDialog, event: KeyboardEvent) {
-  focusPressed(panel);
+  focusPressed();
   const stops = stopsOf(panel);
   const first = stops.at(0) ?? panel;
   const last = stops.at(-1) ?? panel;
@@ -115,7 +117,7 @@ export function openDialog(panel: HTMLElement, before: Element | null, close: ()
   if (open.length === 0) {
     lockPage();
     document.addEventListener('keydown', onKeyDown, true);
-    document.addEventListener('pointerdown', notePress, true);
+    document.addEventListener('mousedown', notePress, true);
   }
   open.push(dialog);
   if (!panel.contains(document.activeElement)) panel.focus({ preventScroll: true });
@@ -125,7 +127,7 @@ export function openDialog(panel: HTMLElement, before: Element | null, close: ()
     if (open.length === 0) {
       unlockPage();
       document.removeEventListener('keydown', onKeyDown, true);
-      document.removeEventListener('pointerdown', notePress, true);
+      document.removeEventListener('mousedown', notePress, true);
     }
     const focused = document.activeElement;
     const hadFocus = !focused || focused === document.body || panel.contains(focused);
