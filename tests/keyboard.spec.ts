@@ -21,11 +21,18 @@ async function fillLists(user: TestUser) {
   const recipe_id = await storeRow(user, 'recipes', { title: 'Arepas' });
   const ingredients = ['Harina', 'Agua'].map((name, position) => ({ recipe_id, name, position }));
   await user.client.from('recipe_ingredients').insert(ingredients).throwOnError();
+  const semester_id = await storeRow(user, 'academic_semesters', { name: 'Primero' });
+  await storeRow(user, 'academic_subjects', { name: 'Cálculo', semester_id });
   const project_id = await storeRow(user, 'dev_projects', { title: 'Tesis' });
   await storeRow(user, 'dev_project_tasks', { project_id, title: 'Citas' });
 }
 
 const JOURNEYS: [path: string, presses: (string | RegExp)[], focused: string | RegExp][] = [
+  [
+    '/academic',
+    ['Calificaciones', /Cálculo/, 'Crear 5 cortes predeterminados (20% c/u)'],
+    /^Notas registradas/i,
+  ],
   ['/fitness', ['Editar', 'Subir'], 'Subir'],
   ['/fitness', ['Editar', 'Series: menos'], 'Series: menos'],
   ['/fitness', ['Editar', 'Eliminar'], 'Ejercicios (1)'],
@@ -61,7 +68,8 @@ test('the focus stays nearby when a press disables or removes its button, or lea
     await openAs(ana, path);
     for (const name of presses) {
       const item = page.getByRole('menuitem', { name, exact: true });
-      await button(page, name).or(item).last().press('Enter');
+      const tab = page.getByRole('tab', { name, exact: true });
+      await button(page, name).or(item).or(tab).last().press('Enter');
     }
     await expect.poll(focused, presses.join(', ')).toMatch(expected);
   }

@@ -1,5 +1,5 @@
 /** Gives a part of the page a focus that nobody sees, where the one that had it is gone. */
-export function focusArea(area: HTMLElement) {
+export function focusArea(area: HTMLElement | SVGElement) {
   area.tabIndex = -1;
   area.focus({ preventScroll: true });
   // Otherwise each press on a text would focus the area, and Tab would go on from its beginning.

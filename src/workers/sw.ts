@@ -15,11 +15,11 @@ declare const WORKERS: string[];
 
 const YEAR_S = 31_536_000;
 
-/** Addresses that a browser may open as a page but that aren't pages of the application. */
+/** Paths with their query that a browser may open as a page but that aren't pages of the application. */
 const NO_PAGES = [
   /^\/(auth|rest|storage|realtime|functions)\/v1(\/|$)/,
-  /^\/(api|routines|mailbox|-)(\/|$)/,
-  /\.\w+$/,
+  /^\/(api|routines|mailbox|-)([/?]|$)/,
+  /^[^?]*\.\w+(\?|$)/,
 ];
 
 importScripts(...WORKERS);

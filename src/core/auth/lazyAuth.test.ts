@@ -45,6 +45,14 @@ test.each([
     'ana',
     loseConnection,
   ],
+  [
+    'is over when Back leads to its form',
+    '/reset-password',
+    'back_forward',
+    '#error_code',
+    'ana',
+    known,
+  ],
   ['ends nobody else’s when it is over', '/', 'navigate', '#error_code', 'ana', unknown],
 ])('the session of a mailed link %s', async (_case, path, type, left, user, answer) => {
   vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type } as never]);

@@ -4,7 +4,7 @@ import { AuthClient, type GoTrueClientOptions, type Session } from '@supabase/au
 import { isSessionRefused } from '../offline/failures';
 import { readLocalJson } from '../platform/localValues';
 import { sessionClaims } from '../totp/verifiedSession';
-import { getCurrentUserId, NOBODY, SESSION_KEY } from './session';
+import { getCurrentUserId, SESSION_KEY } from './session';
 
 type Settings = GoTrueClientOptions & { fetch: typeof fetch; storageKey: string };
 
@@ -44,44 +44,40 @@ const isReturn = () =>
     .getEntriesByType('navigation')
     .some((visit) => (visit as PerformanceNavigationTiming).type === 'back_forward');
 
-/** Whether somebody other than the link's owner has signed in since the link led here. */
-function isLeftBehind(owner?: string) {
-  const user = getCurrentUserId();
-  const { userBefore = user } = history.state ?? {};
-  history.replaceState({ ...history.state, userBefore }, '');
-  return ![userBefore, owner, NOBODY].includes(user);
-}
-
 /**
- * Takes over the session that a mailed link has put into the address; null when there is none. Back may lead
- * somebody else to it, who has to ask for it.
+ * Takes over the session that a mailed link has put into the address; null when there is none, or when Back
+ * has led to it, perhaps somebody else.
  */
 export async function openLinkSession(
   client: Pick<InstanceType<typeof AuthClient>, 'setSession'>,
-  isAsked = false,
 ): Promise<Session | null> {
   const { hash, pathname, search } = location;
   const link = new URLSearchParams(hash.slice(1));
   const access_token = link.get('access_token');
   if (!access_token) return null;
-  const { sub, email = '' } = sessionClaims(access_token);
+  const { sub: linkOwner, email = '' } = sessionClaims(access_token);
+  const isOwner = linkOwner === getCurrentUserId();
   // The tokens go on working, and Back would lead to them.
   const leave = (fragment = '') => {
     if (location.hash === hash)
-      history.replaceState(history.state, '', pathname + search + fragment);
+      history.replaceState({ ...history.state, linkOwner }, '', pathname + search + fragment);
   };
-  const giveUp = () => {
-    // A new password can't be set without them, and the mail's link works once.
-    if (pathname === '/reset-password') return;
-    leave(sub === getCurrentUserId() ? '' : `#email=${encodeURIComponent(email)}`);
-  };
-  if (pathname === '/reset-password' && isLeftBehind(sub)) {
-    location.replace('#error_code=otp_expired');
-    throw new Error('Link session expired: somebody else has signed in since');
-  }
-  if (isReturn() && !isAsked) {
-    giveUp();
-    return null;
+  const giveUp = () => leave(isOwner ? '' : `#email=${encodeURIComponent(email)}`);
+  // As the service marks a link that is too old.
+  const expire = () => location.replace('#error_code=otp_expired');
+  // Back may also show the page as it was left, without loading it.
+  window.addEventListener(
+    'pageshow',
+    ({ persisted }) => persisted && location.hash === hash && expire(),
+  );
+  const setsPassword = pathname === '/reset-password';
+  if (isReturn()) {
+    if (!setsPassword || isOwner) {
+      giveUp();
+      return null;
+    }
+    expire();
+    throw new Error('The session of the link has expired');
   }
 
   const before = readLocalJson(SESSION_KEY) as Session | undefined;
@@ -92,8 +88,8 @@ export async function openLinkSession(
     if (data.session) keepAccounts(before, data.session).catch(() => {});
     return data.session;
   }
-  // As the service marks a link that is too old.
-  if (isSessionRefused(error)) location.replace('#error_code=otp_expired');
-  else giveUp();
+  if (isSessionRefused(error)) expire();
+  // A new password can't be set without the tokens, and the mail's link works once.
+  else if (!setsPassword) giveUp();
   throw error;
 }

@@ -19,7 +19,10 @@ const storedToken = () => (readLocalJson(SESSION_KEY) as { access_token: string 
 export function sessionClaims(token?: string): Claims {
   try {
     const claims = (token ?? storedToken()).split('.')[1] ?? '';
-    return JSON.parse(atob(claims.replaceAll('-', '+').replaceAll('_', '/')));
+    const bytes = atob(claims.replaceAll('-', '+').replaceAll('_', '/'));
+    return JSON.parse(
+      new TextDecoder().decode(Uint8Array.from(bytes, (byte) => byte.charCodeAt(0))),
+    );
   } catch {
     return {};
   }

@@ -19,6 +19,7 @@ import {
   isLinkGood,
   isResetDone,
   isSessionLost,
+  isStillGood,
   noteResetDone,
   takeLinkSession,
 } from './recoveryLink';
@@ -86,13 +87,14 @@ export default function ResetPassword() {
     if (password.length < SHORTEST_PASSWORD) return setMessage(t('auth.reset.passwordInvalid'));
     if (password !== confirmPassword) return setMessage(t('auth.reset.passwordsDoNotMatch'));
     setMessage('');
+    if (!isStillGood()) return setExpired(true);
     const isNewSession = await takeLinkSession();
     if (!isNewSession) {
       await setPassword(password);
       return setDone(true);
     }
     // The code comes first, and then this form again.
-    if (await isSecondFactorNeeded()) return;
+    if (await isSecondFactorNeeded()) return window.location.reload();
     // Its beginning has rendered this page anew.
     try {
       await setPassword(password);

@@ -1,3 +1,4 @@
+import { getCurrentUserId } from '@/core/auth/session';
 import { db } from '@/core/data/database';
 import { readLocal, writeLocal } from '@/core/platform/localValues';
 import { sessionClaims, sessionId } from '@/core/totp/verifiedSession';
@@ -8,7 +9,11 @@ const DONE_KEY = 'password_reset_session';
 
 type LinkAddress = Pick<Location, 'hash' | 'search'>;
 
-const hasSession = async () => (await db.auth.getSession()).data.session !== null;
+/** False once a link in another tab has brought somebody else's session, or Back has led to an unopened one. */
+export const isStillGood = () =>
+  !isRefusedLink(location) && [undefined, getCurrentUserId()].includes(history.state?.linkOwner);
+
+const hasSession = async () => (await db.auth.getSession()).data.session !== null && isStillGood();
 
 /** The service takes a new password only from a session that a mail's link has opened. */
 const isFromLink = async () =>
@@ -55,7 +60,7 @@ export async function takeLinkSession(): Promise<boolean> {
   // The sign-in client puts the tokens back when it has failed.
   await db.auth.getSession();
   const { openLinkSession } = await import('@/core/auth/signInClient');
-  return (await openLinkSession(db.auth, true)) !== null;
+  return (await openLinkSession(db.auth)) !== null;
 }
 
 export const noteResetDone = () => writeLocal(DONE_KEY, sessionId() ?? '');

@@ -31,20 +31,21 @@ const isSameGroup = (one: Element, other: Element) =>
   one.type === 'radio' &&
   one.name === other.name;
 
-let pressed: EventTarget | null = null;
+let pressed: HTMLElement | SVGElement | null = null;
 
 const notePress = ({ target }: Event) => {
-  pressed = target;
+  pressed = target as HTMLElement | SVGElement;
 };
 
 /** A press on a text focuses the panel or list around it, but Tab goes on from the text. */
 function focusPressed() {
   const area = document.activeElement;
-  const text = pressed instanceof Element && pressed.closest<HTMLElement>(':not(svg, svg *)');
+  const text = pressed?.closest('svg') ?? pressed;
   pressed = null;
   if (!text || text === area || !area?.matches('[tabindex="-1"]')) return;
-  // A control that didn't take the focus, since it was disabled, must stay a tab stop.
-  if (text.closest(CAN_FOCUS) === area) focusArea(text);
+  // A control that didn't take the focus, since it was disabled, must stay a tab stop; and from a gap
+  // between controls Tab would go back to the first of them.
+  if (text.closest(CAN_FOCUS) === area && !text.querySelector(CAN_FOCUS)) focusArea(text);
 }
 
 function keepFocusInside({ panel, around }: OpenDialog, event: KeyboardEvent) {

@@ -62,7 +62,7 @@ export function SubjectGradesModal({ subject, grades, ...actions }: SubjectGrade
       <Tutorial />
       <Section
         title={t('academic.registeredGrades')}
-        counts={[cuts.length]}
+        counts={[cuts.length, Number(cuts.length === 0)]}
         action={form !== 'edit' && buttons}
       >
         {form === 'add' && <AddCutForm subject={subject} cuts={cuts} onClose={closeForm} />}
