@@ -2,6 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { api } from '@/core/data/rest';
 import { useOfflineStore } from '@/core/offline';
 import { readLocalJson, writeLocal } from '@/core/platform/localValues';
+import { within } from '@/core/within';
 import {
   type Exercise,
   type ExerciseFilters,
@@ -15,6 +16,8 @@ const EXERCISES_KEY = 'exercise_cache_v3';
 const FILTERS_KEY = 'exercise_filters_cache_v3';
 const FRESH_MS = 24 * 60 * 60 * 1000;
 const MOST_PAGES = 20;
+/** Without a server, renewing an expired token takes half a minute to fail. */
+const PATIENCE_MS = 2000;
 
 type Params = Record<string, string | number | undefined>;
 
@@ -96,19 +99,12 @@ export const useExercisePage = (search: ExerciseSearch) =>
     async queryFn() {
       const { text, page, ...filters } = search;
       const paging = { page, size: PAGE_SIZE };
-      // Renewing an expired token would take half a minute to fail.
       const onDevice = useOfflineStore.getState().online ? undefined : searchDevice(search);
       if (onDevice) return onDevice;
-      try {
-        return await (text
-          ? searchExercises(text, paging)
-          : listExercises({ ...paging, ...filters }));
-      } catch (error) {
-        console.warn('Error fetching exercises:', error);
-        const found = searchDevice(search);
-        if (!found) throw error;
-        return found;
-      }
+      const answer = text
+        ? searchExercises(text, paging)
+        : listExercises({ ...paging, ...filters });
+      return (await within(PATIENCE_MS, answer)) ?? searchDevice(search) ?? answer;
     },
     placeholderData: keepPreviousData,
     gcTime: 60_000,
