@@ -37,12 +37,12 @@ const notePress = ({ target }: Event) => {
   pressed = target as HTMLElement | SVGElement;
 };
 
-/** A press on a text focuses the panel or list around it, but Tab goes on from the text. */
+/** A press on a text focuses the panel, list or scrolled body around it, but Tab goes on from the text. */
 function focusPressed() {
   const area = document.activeElement;
   const text = pressed?.closest('svg') ?? pressed;
   pressed = null;
-  if (!text || text === area || !area?.matches('[tabindex="-1"]')) return;
+  if (!text || text === area || !area?.matches('[tabindex]:not(a, button, input)')) return;
   // A control that didn't take the focus, since it was disabled, must stay a tab stop; and from a gap
   // between controls Tab would go back to the first of them.
   if (text.closest(CAN_FOCUS) === area && !text.querySelector(CAN_FOCUS)) focusArea(text);
