@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react';
 import { Navigate, useLocation, useNavigate } from 'react-router';
+import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { db } from '@/core/data/database';
 import { showError, toastAfterLoad } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
 import { isSecondFactorNeeded } from '@/core/totp/secondFactor';
-import { sessionClaims } from '@/core/totp/verifiedSession';
+import { sessionClaims, useIsVerified } from '@/core/totp/verifiedSession';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { Icon } from '@/ui/Icon';
 import { PasswordInput } from '@/ui/PasswordInput';
@@ -106,12 +107,14 @@ export default function ResetPassword() {
   };
 
   const isOpening = useIsOpening();
+  // The link's session may owe a code, whose prompt would take this form's place.
+  const isUnchecked = !useIsVerified() && getCurrentUserId() !== NOBODY;
   // Somebody else may be signed in here, or have come here by Back.
   const token = new URLSearchParams(window.location.hash.slice(1)).get('access_token');
   const owner = token && sessionClaims(token).email;
 
   if (wasDone) return <Navigate to="/dashboard" replace />;
-  if (isOpening) return <LoadingPage />;
+  if (isOpening || isUnchecked) return <LoadingPage />;
   return (
     <AuthLayout title={t('auth.reset.title')}>
       <form

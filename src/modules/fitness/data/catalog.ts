@@ -2,7 +2,6 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { api } from '@/core/data/rest';
 import { useOfflineStore } from '@/core/offline';
 import { readLocalJson, writeLocal } from '@/core/platform/localValues';
-import { within } from '@/core/within';
 import {
   type Exercise,
   type ExerciseFilters,
@@ -16,8 +15,6 @@ const EXERCISES_KEY = 'exercise_cache_v3';
 const FILTERS_KEY = 'exercise_filters_cache_v3';
 const FRESH_MS = 24 * 60 * 60 * 1000;
 const MOST_PAGES = 20;
-/** Without a server, renewing an expired token takes half a minute to fail. */
-const PATIENCE_MS = 2000;
 
 type Params = Record<string, string | number | undefined>;
 
@@ -91,6 +88,22 @@ function searchDevice(search: ExerciseSearch) {
   return catalog && searchLocally(catalog.exercises, search);
 }
 
+/**
+ * The answer, or undefined when it fails or the connection turns out to be lost: renewing an expired token
+ * would take half a minute to fail.
+ */
+async function unlessOffline<Answer>(answer: Promise<Answer>): Promise<Answer | undefined> {
+  let unsubscribe = () => {};
+  const loss = new Promise<undefined>((resolve) => {
+    unsubscribe = useOfflineStore.subscribe(({ online }) => {
+      if (!online) resolve(undefined);
+    });
+  });
+  const first = await Promise.race([answer, loss]).catch(() => undefined);
+  unsubscribe();
+  return first;
+}
+
 /** A page of the library; from the device when the API can't be asked or doesn't answer. */
 export const useExercisePage = (search: ExerciseSearch) =>
   useQuery({
@@ -104,7 +117,7 @@ export const useExercisePage = (search: ExerciseSearch) =>
       const answer = text
         ? searchExercises(text, paging)
         : listExercises({ ...paging, ...filters });
-      return (await within(PATIENCE_MS, answer)) ?? searchDevice(search) ?? answer;
+      return (await unlessOffline(answer)) ?? searchDevice(search) ?? answer;
     },
     placeholderData: keepPreviousData,
     gcTime: 60_000,

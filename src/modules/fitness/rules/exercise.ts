@@ -87,14 +87,18 @@ export function findExercise(
   );
 }
 
+const singular = (word: string) => (word.length > 3 ? word.replace(/e?s$/, '') : word);
+const joined = (text: string) => text.replace(/[\s-]/g, '');
+
 /** Whether the text holds every word, whatever its case and accents. A plural finds its singular. */
 export function hasWords(text: string, words: string) {
-  const folded = foldText(text);
-  // Joined too, so that "pushups" finds "Push-Up".
-  const searched = `${folded} ${folded.replaceAll('-', '')}`;
-  return foldText(words)
-    .split(/\s+/)
-    .every((word) => searched.includes(word.length > 3 ? word.replace(/e?s$/, '') : word));
+  const searched = foldText(text);
+  const typed = foldText(words);
+  return (
+    typed.split(/\s+/).every((word) => searched.includes(singular(word))) ||
+    // "pushups" and "push ups" find "Push-Up".
+    joined(searched).includes(singular(joined(typed)))
+  );
 }
 
 /** The library's page without a connection. As on the server, a search text overrides the filters. */
