@@ -237,10 +237,12 @@ test('the catalogue is kept on the device, where the library can search it offli
   const { result, unmount } = mount(() => ({
     all: useExerciseCatalog().exercises,
     found: useExercisePage({ text: 'BANCAS barras', page: 0 }).data?.content,
+    spaced: useExercisePage({ text: 'push ups', page: 0 }).data?.content,
   }));
   expect(result.current.all).toEqual(first.result.current);
   await vi.waitFor(() =>
     expect(result.current.found?.map(({ id }) => id)).toContain('barbell-bench-press'),
   );
+  expect(result.current.spaced?.map(({ name }) => name)).toContain('Push-Up');
   unmount();
 }, 20_000);
