@@ -66,10 +66,11 @@ export async function openLinkSession(
   // As the service marks a link that is too old.
   const expire = () => location.replace('#error_code=otp_expired');
   // Back may also show the page as it was left, without loading it.
-  window.addEventListener(
-    'pageshow',
-    ({ persisted }) => persisted && location.hash === hash && expire(),
-  );
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted || location.hash !== hash) return;
+    expire();
+    location.reload();
+  });
   const setsPassword = pathname === '/reset-password';
   if (isReturn()) {
     if (!setsPassword || isOwner) {
