@@ -109,18 +109,18 @@ async function describe(
 }
 
 /** A slow or failed answer must not hold a sign-in up. */
-async function readProfile(userId: string) {
+async function readProfile(userId: string, patienceMs = PROFILE_WAIT_MS) {
   const reading = db
     .from('app_users')
     .select('full_name, avatar_url, email')
     .eq('id', userId)
     .maybeSingle();
-  return (await within(PROFILE_WAIT_MS, reading))?.data;
+  return (await within(patienceMs, reading))?.data;
 }
 
 /** The signed-in user's; it may have changed on another device. */
-export const currentAddress = async (userId: string) =>
-  (await readProfile(userId))?.email ?? sessionClaims().email;
+export const currentAddress = async (userId: string, patienceMs?: number) =>
+  (await readProfile(userId, patienceMs))?.email ?? sessionClaims().email;
 
 export const removeSavedAccount = (userId: string) =>
   changeList((list) => list.filter((account) => account.userId !== userId));

@@ -13,6 +13,7 @@ import { within } from '@/core/within';
 
 /** A bad connection must not keep somebody signed in on this device. */
 const PATIENCE_MS = 5000;
+const ADDRESS_WAIT_MS = 3000;
 
 /** Leaves for the sign-in page, from where this account can be opened again without its password. */
 export async function switchAccount() {
@@ -42,7 +43,8 @@ export async function signOut() {
   globalThis.__manualSignout = true;
   const userId = getCurrentUserId();
   try {
-    const address = currentAddress(userId);
+    // Without it, the saved account would ask for the right password at the wrong address.
+    const address = currentAddress(userId, ADDRESS_WAIT_MS);
     await within(PATIENCE_MS, forgetThisDevice());
     if (userId !== NOBODY) await markSavedAccountSignedOut(userId, await address);
   } catch (error) {
