@@ -57,7 +57,7 @@ export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean
  * would go to whoever was signed in before. Returns whether there was one.
  */
 export async function takeLinkSession(): Promise<boolean> {
-  // The sign-in client puts the tokens back when it has failed.
+  // The sign-in client may still be opening it.
   await db.auth.getSession();
   const { openLinkSession } = await import('@/core/auth/signInClient');
   return (await openLinkSession(db.auth)) !== null;
