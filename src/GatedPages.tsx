@@ -28,8 +28,10 @@ export function GatedPages({ session, sessionChecked }: GatedPagesProps) {
   const userId = session?.user.id;
   const { gate, update, retry, acceptTerms } = useGate(userId, sessionChecked);
   const pages = <AppRoutes session={session} />;
-  // It only tells what a mail's link has done, and shows nothing of the account's.
-  if (useLocation().pathname === '/email-confirmed') return pages;
+  const { pathname } = useLocation();
+  // They tell what becomes of a mail's link, and show nothing of the account's.
+  const awaitsLink = pathname === '/reset-password' && !sessionChecked;
+  if (awaitsLink || pathname === '/email-confirmed') return pages;
 
   const checkedPages = (
     <TotpGate key={userId} session={session}>

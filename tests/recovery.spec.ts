@@ -115,9 +115,10 @@ test('a link changes its own account’s password, although opening it failed at
   await page.route(
     '**/auth/v1/user',
     (route) => route.fulfill({ status: 429, json: { code: 429, msg: 'Too many requests' } }),
-    { times: 1 },
+    { times: 2 },
   );
   await page.goto(await mailedLink(services, bea.email));
+  await page.getByRole('button', { name: 'Reintentar' }).click();
   await page.getByLabel('Nueva contraseña', { exact: true }).fill('brand new');
   await page.getByLabel('Confirmar nueva contraseña').fill('brand new');
   await page.getByRole('button', { name: 'Actualizar contraseña' }).click();
@@ -138,13 +139,12 @@ test('a link that couldn’t be opened is void once somebody else has signed in'
 }) => {
   const [ana, bea] = [await newUser(), await newUser()];
   await ana.client.auth.resetPasswordForEmail(ana.email);
-  await page.route('**/auth/v1/user', (route) => route.abort(), { times: 1 });
+  await page.route('**/auth/v1/user', (route) => route.abort(), { times: 2 });
   await page.goto(await mailedLink(services, ana.email));
-  await expect(page.getByText(ana.email)).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Error de conexión' })).toBeVisible();
   await openAs(bea, '/dashboard');
   while (!page.url().includes('/reset-password')) await page.goBack();
   await expect(expiredPanel(page)).toBeVisible();
-  await expect(page.getByText(ana.email)).toBeHidden();
 });
 
 test('an old link leads to a new one', async ({ page, newUser, services }) => {

@@ -42,6 +42,16 @@ test('the last ten accounts are kept, the newest first, and never in plain', asy
   expect(await deviceValueStore.getItem('saved_accounts')).not.toContain('refresh');
 });
 
+test('the address that the sign-in form begins with changes with its account', async () => {
+  await save('ana');
+  await save('eva');
+  localStorage.setItem('rememberedEmail', 'Ana@example.com ');
+  await markSavedAccountSignedOut('eva', 'new.eva@example.com');
+  expect(localStorage.getItem('rememberedEmail')).toBe('Ana@example.com ');
+  await markSavedAccountSignedOut('ana', 'new.ana@example.com');
+  expect(localStorage.getItem('rememberedEmail')).toBe('new.ana@example.com');
+});
+
 test('an older list in plain is read, and written encrypted with the next change', async () => {
   await deviceValueStore.setItem('saved_accounts', '[{"userId":"old"}]');
   await save('ana');

@@ -5,9 +5,9 @@ import { decryptForDevice, encryptForDevice } from '../offline/cipher';
 import { deviceValueStore } from '../offline/deviceValues';
 import { isSessionRefused } from '../offline/failures';
 import { exclusively } from '../offline/locks';
-import { removeLocal, writeLocal } from '../platform/localValues';
+import { readLocal, removeLocal, writeLocal } from '../platform/localValues';
 import { isSecondFactorNeeded } from '../totp/secondFactor';
-import { oweCode, sessionClaims } from '../totp/verifiedSession';
+import { oweCode } from '../totp/verifiedSession';
 import { within } from '../within';
 import { SESSION_KEY } from './session';
 
@@ -46,13 +46,23 @@ export async function getSavedAccounts(): Promise<SavedAccount[]> {
 async function changeList(change: (list: SavedAccount[]) => SavedAccount[]) {
   try {
     await exclusively(KEY, async () => {
-      const list = change(await getSavedAccounts());
+      const before = await getSavedAccounts();
+      const list = change(before);
       // Never in plain: the list holds the keys to the accounts.
       await deviceValueStore.setItem(KEY, await encryptForDevice(JSON.stringify(list)));
+      renewRememberedEmail(before, list);
     });
   } catch (error) {
     console.warn('savedAccounts: no se pudo guardar la lista', error);
   }
+}
+
+/** The sign-in form begins with the address typed last, which may have changed since. */
+function renewRememberedEmail(before: SavedAccount[], now: SavedAccount[]) {
+  const typed = readLocal('rememberedEmail')?.trim().toLowerCase();
+  const former = before.find(({ email }) => typed && email?.toLowerCase() === typed);
+  const email = now.find(({ userId }) => userId === former?.userId)?.email;
+  if (email && email !== former?.email) writeLocal('rememberedEmail', email);
 }
 
 interface AccountDetails {
@@ -109,7 +119,7 @@ async function describe(
 }
 
 /** A slow or failed answer must not hold a sign-in up. */
-async function readProfile(userId: string, patienceMs = PROFILE_WAIT_MS) {
+export async function readProfile(userId: string, patienceMs = PROFILE_WAIT_MS) {
   const reading = db
     .from('app_users')
     .select('full_name, avatar_url, email')
@@ -117,10 +127,6 @@ async function readProfile(userId: string, patienceMs = PROFILE_WAIT_MS) {
     .maybeSingle();
   return (await within(patienceMs, reading))?.data;
 }
-
-/** The signed-in user's; it may have changed on another device. */
-export const currentAddress = async (userId: string, patienceMs?: number) =>
-  (await readProfile(userId, patienceMs))?.email ?? sessionClaims().email;
 
 export const removeSavedAccount = (userId: string) =>
   changeList((list) => list.filter((account) => account.userId !== userId));

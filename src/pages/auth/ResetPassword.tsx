@@ -1,12 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { Navigate, useLocation, useNavigate } from 'react-router';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { db } from '@/core/data/database';
-import { showError, toastAfterLoad } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
-import { isSecondFactorNeeded } from '@/core/totp/secondFactor';
-import { sessionClaims, useIsVerified } from '@/core/totp/verifiedSession';
+import { useIsVerified } from '@/core/totp/verifiedSession';
+import { ConnectionScreen } from '@/shell/ConnectionScreen';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { Icon } from '@/ui/Icon';
 import { PasswordInput } from '@/ui/PasswordInput';
@@ -28,6 +27,7 @@ import { refusalText } from './refusal';
 import { SHORTEST_PASSWORD } from './signUpForm';
 
 const READING_MS = 2500;
+const PATIENCE_MS = 8000;
 
 /** A link sets one password. The answer may have been lost, and then it is the account's already. */
 async function isStored(password: string) {
@@ -45,14 +45,30 @@ async function setPassword(password: string) {
   await db.rpc('log_audit_action', { p_action: 'password_reset_completed' });
 }
 
-/** True while a link's session is on its way: its arrival renders this page anew, without what was typed. */
-function useIsOpening() {
-  const [isOpening, setOpening] = useState(() => window.location.hash.includes('access_token'));
+const isUnopened = () => window.location.hash.includes('access_token');
+
+/**
+ * Whether the link's session has begun. The form waits for it: its arrival renders the page anew, without
+ * what was typed, and it may owe a code.
+ */
+function useLinkSession() {
+  const [state, setState] = useState<'opening' | 'late' | 'settled'>(
+    isUnopened() ? 'opening' : 'settled',
+  );
+  const settle = useCallback(() => setState(isUnopened() ? 'late' : 'settled'), []);
   useEffect(() => {
-    const settle = () => setOpening(false);
     db.auth.getSession().then(settle, settle);
-  }, []);
-  return isOpening;
+  }, [settle]);
+  useEffect(() => {
+    if (state !== 'opening') return;
+    const timer = setTimeout(setState, PATIENCE_MS, 'late');
+    return () => clearTimeout(timer);
+  }, [state]);
+  const retry = () => {
+    setState('opening');
+    takeLinkSession().then(settle, settle);
+  };
+  return { state, retry };
 }
 
 export default function ResetPassword() {
@@ -64,17 +80,20 @@ export default function ResetPassword() {
   const [isExpired, setExpired] = useState(false);
   const [isDone, setDone] = useState(false);
   const [wasDone, setWasDone] = useState(false);
+  const link = useLinkSession();
+  const isSettled = link.state === 'settled';
   const { run, isRunning } = useRunOnce((error) => {
     if (error instanceof Error && isSessionLost(error.message)) setExpired(true);
     else setMessage(t(refusalText(error) ?? 'auth.reset.defaultError'));
   });
 
   useEffect(() => {
+    if (!isSettled) return;
     void isLinkGood(window.location).then(async (isGood) => {
       setExpired(!isGood);
       if (isGood) setWasDone(await isResetDone());
     });
-  }, []);
+  }, [isSettled]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: Back, pressed before the dashboard has rendered, keeps this page
   useEffect(() => {
@@ -89,32 +108,15 @@ export default function ResetPassword() {
     if (password !== confirmPassword) return setMessage(t('auth.reset.passwordsDoNotMatch'));
     setMessage('');
     if (!isStillGood()) return setExpired(true);
-    const isNewSession = await takeLinkSession();
-    if (!isNewSession) {
-      await setPassword(password);
-      return setDone(true);
-    }
-    // The code comes first, and then this form again.
-    if (await isSecondFactorNeeded()) return window.location.reload();
-    // Its beginning has rendered this page anew.
-    try {
-      await setPassword(password);
-    } catch (error) {
-      return showError(t(refusalText(error) ?? 'auth.reset.defaultError'));
-    }
-    toastAfterLoad({ message: t('auth.reset.successMsg'), icon: 'check_circle' });
-    location.assign('/dashboard');
+    await setPassword(password);
+    setDone(true);
   };
 
-  const isOpening = useIsOpening();
   // The link's session may owe a code, whose prompt would take this form's place.
   const isUnchecked = !useIsVerified() && getCurrentUserId() !== NOBODY;
-  // Somebody else may be signed in here, or have come here by Back.
-  const token = new URLSearchParams(window.location.hash.slice(1)).get('access_token');
-  const owner = token && sessionClaims(token).email;
-
   if (wasDone) return <Navigate to="/dashboard" replace />;
-  if (isOpening || isUnchecked) return <LoadingPage />;
+  if (link.state === 'late') return <ConnectionScreen offline={false} onRetry={link.retry} />;
+  if (!isSettled || isUnchecked) return <LoadingPage />;
   return (
     <AuthLayout title={t('auth.reset.title')}>
       <form
@@ -126,7 +128,6 @@ export default function ResetPassword() {
         className="space-y-5"
       >
         {message && <AuthMessage>{message}</AuthMessage>}
-        {owner && <p className="text-sm font-semibold wrap-anywhere">{owner}</p>}
         <PasswordInput
           label={t('auth.reset.passwordLabel')}
           placeholder={t('auth.passwordPlaceholder')}

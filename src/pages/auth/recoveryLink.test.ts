@@ -15,7 +15,6 @@ test.each([
   ['reported as expired', '', '#error=access_denied&error_code=otp_expired', false],
   ['reported as failed', '?error_description=no', '', false],
   ['marked as expired', '?expired=true', '#access_token=x', false],
-  ['with a session in it', '', '#access_token=x&type=recovery', true],
   ['without anything', '', '', false],
 ])('a link %s', async (_, search, hash, good) => {
   const answer = isLinkGood({ search, hash });
@@ -44,7 +43,7 @@ test('a token is used once, however often its page is rendered', async () => {
   expect(verify.mock.calls).toEqual([[{ token_hash: 'abc', type: 'recovery' }]]);
 });
 
-test('a session that stayed in the address is taken over before a password is set', async () => {
+test('a session that stayed in the address is opened once', async () => {
   const take = vi
     .spyOn(db.auth, 'setSession')
     .mockResolvedValue({ data: { user: null, session: null }, error: null });

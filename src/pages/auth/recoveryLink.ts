@@ -42,37 +42,26 @@ export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean
     return answer;
   }
 
-  if (hash.includes('access_token')) {
-    // By then the sign-in client has marked a link whose session is over.
-    await hasSession();
-    return !isRefusedLink(location);
-  }
   if (await canGoOn()) return true;
   await new Promise((resolve) => setTimeout(resolve, SECOND_LOOK_MS));
-  return (await canGoOn()) || location.hash.includes('access_token');
+  return canGoOn();
 }
 
-/**
- * A link's session that couldn't be taken over on opening stays in the address. Until it is, a new password
- * would go to whoever was signed in before. Returns whether there was one.
- */
-export async function takeLinkSession(): Promise<boolean> {
+/** A link's session that couldn't be opened at the start stays in the address. */
+export async function takeLinkSession() {
   // The sign-in client may still be opening it.
   await db.auth.getSession();
   const { openLinkSession } = await import('@/core/auth/signInClient');
-  return (await openLinkSession(db.auth)) !== null;
+  await openLinkSession(db.auth);
 }
 
 export const noteResetDone = () => writeLocal(DONE_KEY, sessionId() ?? '');
 
 /**
  * Whether this session has set its password already. In some browsers taking the token out of the address
- * adds a step to the history, so Back leads here again; a new link brings a new session, if only later.
+ * adds a step to the history, so Back leads here again; a new link brings a new session.
  */
-export const isResetDone = async () =>
-  (await hasSession()) &&
-  !location.hash.includes('access_token') &&
-  readLocal(DONE_KEY) === sessionId();
+export const isResetDone = async () => (await hasSession()) && readLocal(DONE_KEY) === sessionId();
 
 /** Refusals that a new link mends. */
 export const isSessionLost = (message: string) =>

@@ -1,7 +1,7 @@
 import {
-  currentAddress,
   hardSignOut,
   markSavedAccountSignedOut,
+  readProfile,
   saveCurrentAccount,
 } from '@/core/auth/accounts';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
@@ -10,10 +10,15 @@ import { toastAfterLoad } from '@/core/notices/toast';
 import { isCryptoAvailable } from '@/core/offline/cipher';
 import { fetchText } from '@/core/texts';
 import { within } from '@/core/within';
+import { knownAddress } from './profile';
 
 /** A bad connection must not keep somebody signed in on this device. */
 const PATIENCE_MS = 5000;
 const ADDRESS_WAIT_MS = 3000;
+
+/** It may have changed on another device, and the saved account would ask for a password at the old one. */
+const currentAddress = async (userId: string, patienceMs?: number) =>
+  (await readProfile(userId, patienceMs))?.email ?? knownAddress();
 
 /** Leaves for the sign-in page, from where this account can be opened again without its password. */
 export async function switchAccount() {
@@ -43,7 +48,6 @@ export async function signOut() {
   globalThis.__manualSignout = true;
   const userId = getCurrentUserId();
   try {
-    // Without it, the saved account would ask for the right password at the wrong address.
     const address = currentAddress(userId, ADDRESS_WAIT_MS);
     await within(PATIENCE_MS, forgetThisDevice());
     if (userId !== NOBODY) await markSavedAccountSignedOut(userId, await address);

@@ -1,7 +1,8 @@
 import { getCurrentUserId, SESSION_KEY } from '@/core/auth/session';
-import { defineQuery, must, useUserQuery } from '@/core/data';
+import { defineQuery, must, queryClient, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import { readLocal, readLocalJson, writeLocal } from '@/core/platform/localValues';
+import { sessionClaims } from '@/core/totp/verifiedSession';
 
 export interface Profile {
   /** It decides the avatar's colour. */
@@ -43,4 +44,12 @@ const profileQuery = defineQuery('user_profile', async (userId, _variant: 'bar')
 export function useProfile(): Profile {
   const { data } = useUserQuery(profileQuery('bar'));
   return { ...(data ?? sessionProfile()), id: getCurrentUserId() };
+}
+
+/** The newest that the device has: the profile's, or that of a session renewed since. */
+export function knownAddress() {
+  const profile = queryClient.getQueryState(profileQuery('bar').queryKey);
+  const { email, iat = 0 } = sessionClaims();
+  const isNewer = (profile?.dataUpdatedAt ?? 0) > iat * 1000;
+  return (isNewer && profile?.data?.email) || email;
 }

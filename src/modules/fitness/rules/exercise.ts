@@ -101,15 +101,36 @@ export function hasWords(text: string, words: string) {
   );
 }
 
+const wordsOf = (text: string): string[] =>
+  foldText(text)
+    .replace(/['’]/g, '')
+    .match(/[\p{L}\p{N}]+/gu) ?? [];
+
+/** In the server's order: names that are just the text, then those with its words, then those that contain it. */
+function searchNames(catalog: readonly Exercise[], text: string): Exercise[] {
+  const typed = wordsOf(text);
+  const whole = typed.join('');
+  const rankOf = ({ name, name_es = '' }: Exercise) => {
+    const names = [wordsOf(name), wordsOf(name_es)];
+    const spaceless = names.map((words) => words.join(''));
+    if (spaceless.includes(whole) || spaceless.includes(singular(whole))) return 0;
+    const hasBeginning = (part: string) => names.flat().some((word) => word.startsWith(part));
+    if (typed.map(singular).every(hasBeginning)) return 1;
+    return spaceless.some((one) => one.includes(singular(whole))) ? 2 : 3;
+  };
+  const ranks = typed.length > 0 ? catalog.map(rankOf) : [];
+  return [0, 1, 2].flatMap((rank) => catalog.filter((_, place) => ranks[place] === rank));
+}
+
 /** The library's page without a connection. As on the server, a search text overrides the filters. */
 export function searchLocally(catalog: readonly Exercise[], search: ExerciseSearch): ExercisePage {
-  const found = catalog.filter((row) =>
-    search.text
-      ? hasWords(`${row.name} ${row.name_es ?? ''}`, search.text)
-      : (['category', 'bodyPart', 'equipment'] as const).every(
+  const found = search.text
+    ? searchNames(catalog, search.text)
+    : catalog.filter((row) =>
+        (['category', 'bodyPart', 'equipment'] as const).every(
           (field) => !search[field] || row[field] === search[field],
         ),
-  );
+      );
   return {
     content: found.slice(search.page * PAGE_SIZE, (search.page + 1) * PAGE_SIZE),
     totalPages: Math.ceil(found.length / PAGE_SIZE) || 1,

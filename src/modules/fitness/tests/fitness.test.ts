@@ -227,22 +227,24 @@ test('more than a thousand days are all read', async () => {
   unmount();
 }, 20_000);
 
-test('the catalogue is kept on the device, where the library can search it offline', async () => {
-  const first = mount(() => useExerciseCatalog().exercises);
-  await vi.waitFor(() => expect(first.result.current.length).toBeGreaterThan(100), 10_000);
-  first.unmount();
+test('the catalogue is kept on the device, where the library searches it as the server does', async () => {
+  const open = () =>
+    mount(() => ({
+      all: useExerciseCatalog().exercises,
+      found: ['BANCAS barras', 'push ups', 'peso muerto'].map(
+        (text) => useExercisePage({ text, page: 0 }).data?.content,
+      ),
+    }));
+  const online = open();
+  await vi.waitFor(() => {
+    expect(online.result.current.all.length).toBeGreaterThan(100);
+    for (const rows of online.result.current.found) expect(rows?.length).toBeGreaterThan(0);
+  }, 10_000);
+  online.unmount();
   // Empties the query cache.
   await signIn(user);
   await connect(false);
-  const { result, unmount } = mount(() => ({
-    all: useExerciseCatalog().exercises,
-    found: useExercisePage({ text: 'BANCAS barras', page: 0 }).data?.content,
-    spaced: useExercisePage({ text: 'push ups', page: 0 }).data?.content,
-  }));
-  expect(result.current.all).toEqual(first.result.current);
-  await vi.waitFor(() =>
-    expect(result.current.found?.map(({ id }) => id)).toContain('barbell-bench-press'),
-  );
-  expect(result.current.spaced?.map(({ name }) => name)).toContain('Push-Up');
-  unmount();
+  const offline = open();
+  await vi.waitFor(() => expect(offline.result.current).toEqual(online.result.current));
+  offline.unmount();
 }, 20_000);

@@ -33,7 +33,7 @@ export function ReleaseNotes() {
           {t('appInfo.changelog')}
         </h2>
         {releases.length > 1 && (
-          <div className="w-36 shrink-0">
+          <div className="max-w-full min-w-36">
             <Select
               ariaLabel={t('appInfo.chooseVersion')}
               value={shown?.id}
