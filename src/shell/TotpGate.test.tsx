@@ -105,3 +105,16 @@ test('a session that passed before shows the pages at once, but not if it no lon
   screen.getByText('pages');
   await challenge();
 });
+
+test('a new session of the same account is asked at once, though the last question just failed', async () => {
+  rememberVerified();
+  const broken = vi.fn(() => Response.json({ message: 'broken' }, { status: 500 }));
+  isVerified = broken;
+  const { rerender } = open();
+  await vi.waitFor(() => expect(broken).toHaveBeenCalled());
+  await act(async () => {});
+  isVerified = () => Response.json(false);
+  signInAs('ana', { session_id: 'next' });
+  rerender(<TotpGate session={{ ...session }}>pages</TotpGate>);
+  await challenge();
+});

@@ -55,7 +55,10 @@ function useSecondFactor(userId: string | undefined) {
     setStanding('passed');
   };
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the connection's return is a reason to ask
+  // Then the pause after a failed question would keep the new session waiting.
+  const isReplaced = standing === 'presumed' && !isVerified;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new session and the connection's return are reasons to ask
   useEffect(() => {
     if (isSettled) return undefined;
     let next: ReturnType<typeof setTimeout> | undefined;
@@ -79,7 +82,7 @@ function useSecondFactor(userId: string | undefined) {
       isOver = true;
       clearTimeout(next);
     };
-  }, [isSettled, online, tries]);
+  }, [isSettled, isReplaced, online, tries]);
 
   const pass = async () => {
     if (location.pathname !== '/login') return admit();

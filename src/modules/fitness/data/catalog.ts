@@ -2,6 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { api } from '@/core/data/rest';
 import { useOfflineStore } from '@/core/offline';
 import { readLocalJson, writeLocal } from '@/core/platform/localValues';
+import { within } from '@/core/within';
 import {
   type Exercise,
   type ExerciseFilters,
@@ -15,6 +16,7 @@ const EXERCISES_KEY = 'exercise_cache_v3';
 const FILTERS_KEY = 'exercise_filters_cache_v3';
 const FRESH_MS = 24 * 60 * 60 * 1000;
 const MOST_PAGES = 20;
+const PATIENCE_MS = 1500;
 
 type Params = Record<string, string | number | undefined>;
 
@@ -88,23 +90,7 @@ function searchDevice(search: ExerciseSearch) {
   return catalog && searchLocally(catalog.exercises, search);
 }
 
-/**
- * The answer, or undefined when it fails or the connection turns out to be lost: renewing an expired token
- * would take half a minute to fail.
- */
-async function unlessOffline<Answer>(answer: Promise<Answer>): Promise<Answer | undefined> {
-  let unsubscribe = () => {};
-  const loss = new Promise<undefined>((resolve) => {
-    unsubscribe = useOfflineStore.subscribe(({ online }) => {
-      if (!online) resolve(undefined);
-    });
-  });
-  const first = await Promise.race([answer, loss]).catch(() => undefined);
-  unsubscribe();
-  return first;
-}
-
-/** A page of the library; from the device when the API can't be asked or doesn't answer. */
+/** A page of the library; from the device when the API can't be asked or doesn't answer soon. */
 export const useExercisePage = (search: ExerciseSearch) =>
   useQuery({
     ...unpersisted,
@@ -117,7 +103,7 @@ export const useExercisePage = (search: ExerciseSearch) =>
       const answer = text
         ? searchExercises(text, paging)
         : listExercises({ ...paging, ...filters });
-      return (await unlessOffline(answer)) ?? searchDevice(search) ?? answer;
+      return (await within(PATIENCE_MS, answer)) ?? searchDevice(search) ?? answer;
     },
     placeholderData: keepPreviousData,
     gcTime: 60_000,
