@@ -112,13 +112,14 @@ test('a link changes its own account’s password, although opening it failed at
   await page.goto(await mailedLink(services, ana.email));
   await expect(page.getByLabel('Nueva contraseña', { exact: true })).toBeVisible();
   await expect(page).toHaveURL(/\/reset-password$/);
-  await page.route(
-    '**/auth/v1/user',
-    (route) => route.fulfill({ status: 429, json: { code: 429, msg: 'Too many requests' } }),
-    { times: 2 },
+  await page.route('**/auth/v1/user', (route) =>
+    route.fulfill({ status: 429, json: { code: 429, msg: 'Too many requests' } }),
   );
   await page.goto(await mailedLink(services, bea.email));
-  await page.getByRole('button', { name: 'Reintentar' }).click();
+  await expect(page.getByRole('heading', { name: 'Error de conexión' })).toBeVisible({
+    timeout: 15_000,
+  });
+  await page.unroute('**/auth/v1/user');
   await page.getByLabel('Nueva contraseña', { exact: true }).fill('brand new');
   await page.getByLabel('Confirmar nueva contraseña').fill('brand new');
   await page.getByRole('button', { name: 'Actualizar contraseña' }).click();
@@ -139,9 +140,12 @@ test('a link that couldn’t be opened is void once somebody else has signed in'
 }) => {
   const [ana, bea] = [await newUser(), await newUser()];
   await ana.client.auth.resetPasswordForEmail(ana.email);
-  await page.route('**/auth/v1/user', (route) => route.abort(), { times: 2 });
+  await page.route('**/auth/v1/user', (route) =>
+    page.url().includes('access_token') ? route.abort() : route.fallback(),
+  );
+  const failure = page.waitForEvent('requestfailed');
   await page.goto(await mailedLink(services, ana.email));
-  await expect(page.getByRole('heading', { name: 'Error de conexión' })).toBeVisible();
+  await failure;
   await openAs(bea, '/dashboard');
   while (!page.url().includes('/reset-password')) await page.goBack();
   await expect(expiredPanel(page)).toBeVisible();

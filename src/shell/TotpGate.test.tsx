@@ -118,3 +118,12 @@ test('a new session of the same account is asked at once, though the last questi
   rerender(<TotpGate session={{ ...session }}>pages</TotpGate>);
   await challenge();
 });
+
+test('a code given in another tab opens this one too', async () => {
+  isVerified = () => Response.json(false);
+  open();
+  await challenge();
+  localStorage.setItem('totp_verified_session', 'ana');
+  act(() => void window.dispatchEvent(new StorageEvent('storage')));
+  await screen.findByText('pages');
+});

@@ -55,6 +55,11 @@ function useSecondFactor(userId: string | undefined) {
     setStanding('passed');
   };
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the code was given in another tab
+  useEffect(() => {
+    if (isVerified && standing === 'required') void admit();
+  }, [isVerified]);
+
   // Then the pause after a failed question would keep the new session waiting.
   const isReplaced = standing === 'presumed' && !isVerified;
 
@@ -96,7 +101,7 @@ function useSecondFactor(userId: string | undefined) {
 /** Shows the pages once the session has passed its second factor. To be keyed by the user's id. */
 export function TotpGate({ session, children }: { session: Session | null; children: ReactNode }) {
   const { standing, online, pass, retry } = useSecondFactor(session?.user.id);
-  if (standing === 'unknown') return <LoadingPage />;
+  if (standing === 'unknown') return <LoadingPage onRetry={retry} />;
   if (standing === 'unreachable') return <ConnectionScreen offline={!online} onRetry={retry} />;
   if (standing !== 'required') return children;
 

@@ -8,6 +8,8 @@ import { serveTables } from '../testing/tables';
 import {
   getSavedAccounts,
   markSavedAccountSignedOut,
+  noteRememberedUser,
+  renewRememberedEmail,
   type SavedAccount,
   saveCurrentAccount,
   switchToSavedAccount,
@@ -42,14 +44,17 @@ test('the last ten accounts are kept, the newest first, and never in plain', asy
   expect(await deviceValueStore.getItem('saved_accounts')).not.toContain('refresh');
 });
 
-test('the address that the sign-in form begins with changes with its account', async () => {
-  await save('ana');
-  await save('eva');
-  localStorage.setItem('rememberedEmail', 'Ana@example.com ');
-  await markSavedAccountSignedOut('eva', 'new.eva@example.com');
-  expect(localStorage.getItem('rememberedEmail')).toBe('Ana@example.com ');
-  await markSavedAccountSignedOut('ana', 'new.ana@example.com');
-  expect(localStorage.getItem('rememberedEmail')).toBe('new.ana@example.com');
+test('the address that the sign-in form begins with changes with its account', () => {
+  const remembered = () => localStorage.getItem('rememberedEmail');
+  localStorage.setItem('rememberedEmail', 'ana@example.com');
+  noteRememberedUser('ana');
+  renewRememberedEmail('eva', 'eva@example.com');
+  expect(remembered()).toBe('ana@example.com');
+  renewRememberedEmail('ana', 'new@example.com');
+  expect(remembered()).toBe('new@example.com');
+  localStorage.setItem('rememberedEmail', '@ana');
+  renewRememberedEmail('ana', 'newer@example.com');
+  expect(remembered()).toBe('@ana');
 });
 
 test('an older list in plain is read, and written encrypted with the next change', async () => {

@@ -46,23 +46,23 @@ export async function getSavedAccounts(): Promise<SavedAccount[]> {
 async function changeList(change: (list: SavedAccount[]) => SavedAccount[]) {
   try {
     await exclusively(KEY, async () => {
-      const before = await getSavedAccounts();
-      const list = change(before);
+      const list = change(await getSavedAccounts());
       // Never in plain: the list holds the keys to the accounts.
       await deviceValueStore.setItem(KEY, await encryptForDevice(JSON.stringify(list)));
-      renewRememberedEmail(before, list);
     });
   } catch (error) {
     console.warn('savedAccounts: no se pudo guardar la lista', error);
   }
 }
 
-/** The sign-in form begins with the address typed last, which may have changed since. */
-function renewRememberedEmail(before: SavedAccount[], now: SavedAccount[]) {
-  const typed = readLocal('rememberedEmail')?.trim().toLowerCase();
-  const former = before.find(({ email }) => typed && email?.toLowerCase() === typed);
-  const email = now.find(({ userId }) => userId === former?.userId)?.email;
-  if (email && email !== former?.email) writeLocal('rememberedEmail', email);
+const OWNER_KEY = 'rememberedUserId';
+
+/** Whose the remembered address is: it may change before the sign-in form begins with it again. */
+export const noteRememberedUser = (userId: string) => writeLocal(OWNER_KEY, userId);
+
+export function renewRememberedEmail(userId: string, email: string | undefined) {
+  const isAddress = readLocal('rememberedEmail')?.includes('@', 1);
+  if (email && isAddress && readLocal(OWNER_KEY) === userId) writeLocal('rememberedEmail', email);
 }
 
 interface AccountDetails {
@@ -163,6 +163,7 @@ export async function switchToSavedAccount(account?: SavedAccount | null): Promi
   }
   writeLocal('rememberMe', 'true');
   writeLocal('rememberedEmail', email ?? '');
+  noteRememberedUser(userId);
   oweCode(userId);
 
   try {

@@ -6,8 +6,6 @@ import { readLocalJson } from '../platform/localValues';
 import { sessionClaims } from '../totp/verifiedSession';
 import { getCurrentUserId, SESSION_KEY } from './session';
 
-const PAUSE_MS = 1000;
-
 type Settings = GoTrueClientOptions & { fetch: typeof fetch; storageKey: string };
 
 /**
@@ -84,15 +82,8 @@ export async function openLinkSession(
   }
 
   const before = readLocalJson(SESSION_KEY) as Session | undefined;
-  const tokens = { access_token, refresh_token: link.get('refresh_token') ?? '' };
-  const start = Date.now();
-  let answer = await client.setSession(tokens);
-  // A single lost request is soon repeated; where no answer comes, that would double a long wait.
-  if (answer.error && !isSessionRefused(answer.error) && Date.now() - start < PAUSE_MS) {
-    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
-    answer = await client.setSession(tokens);
-  }
-  const { data, error } = answer;
+  const refresh_token = link.get('refresh_token') ?? '';
+  const { data, error } = await client.setSession({ access_token, refresh_token });
   if (!error) {
     leave();
     if (data.session) keepAccounts(before, data.session).catch(() => {});

@@ -29,7 +29,7 @@ export function useUserStatus(userId: string | undefined) {
       { table: 'app_users', filter: `id=eq.${userId}` },
       // The console writes this row whenever it changes the account's roles, too.
       () => refresh(['user', 'user_roles', 'user_profile']),
-      () => refresh(['user']),
+      () => refresh(['user', 'user_profile']),
     );
   }, [userId]);
   return useQuery({ ...statusQuery(userId), enabled: Boolean(userId), refetchInterval: REREAD_MS });

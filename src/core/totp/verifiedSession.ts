@@ -11,8 +11,6 @@ interface Claims {
   /** The user's id. */
   sub?: string;
   email?: string;
-  /** When it was issued, in seconds. */
-  iat?: number;
 }
 
 const storedToken = () => (readLocalJson(SESSION_KEY) as { access_token: string }).access_token;

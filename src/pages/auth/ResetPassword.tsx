@@ -5,7 +5,6 @@ import { db } from '@/core/data/database';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
 import { useIsVerified } from '@/core/totp/verifiedSession';
-import { ConnectionScreen } from '@/shell/ConnectionScreen';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { Icon } from '@/ui/Icon';
 import { PasswordInput } from '@/ui/PasswordInput';
@@ -27,7 +26,7 @@ import { refusalText } from './refusal';
 import { SHORTEST_PASSWORD } from './signUpForm';
 
 const READING_MS = 2500;
-const PATIENCE_MS = 8000;
+const ASK_AGAIN_MS = 2000;
 
 /** A link sets one password. The answer may have been lost, and then it is the account's already. */
 async function isStored(password: string) {
@@ -48,27 +47,29 @@ async function setPassword(password: string) {
 const isUnopened = () => window.location.hash.includes('access_token');
 
 /**
- * Whether the link's session has begun. The form waits for it: its arrival renders the page anew, without
- * what was typed, and it may owe a code.
+ * The form waits for the link's session, whose arrival renders the page anew, without what was typed, and may
+ * ask for a code.
  */
 function useLinkSession() {
-  const [state, setState] = useState<'opening' | 'late' | 'settled'>(
-    isUnopened() ? 'opening' : 'settled',
-  );
-  const settle = useCallback(() => setState(isUnopened() ? 'late' : 'settled'), []);
+  const [isOpening, setOpening] = useState(isUnopened);
+  const [tries, setTries] = useState(0);
+  const retry = useCallback(() => setTries((count) => count + 1), []);
   useEffect(() => {
-    db.auth.getSession().then(settle, settle);
-  }, [settle]);
-  useEffect(() => {
-    if (state !== 'opening') return;
-    const timer = setTimeout(setState, PATIENCE_MS, 'late');
-    return () => clearTimeout(timer);
-  }, [state]);
-  const retry = () => {
-    setState('opening');
-    takeLinkSession().then(settle, settle);
-  };
-  return { state, retry };
+    if (!isOpening) return;
+    let next: ReturnType<typeof setTimeout> | undefined;
+    let isOver = false;
+    const settle = () => {
+      if (!isUnopened()) setOpening(false);
+      else if (!isOver) next = setTimeout(retry, ASK_AGAIN_MS);
+    };
+    const opening = tries === 0 ? db.auth.getSession() : takeLinkSession();
+    opening.then(settle, settle);
+    return () => {
+      isOver = true;
+      clearTimeout(next);
+    };
+  }, [isOpening, tries, retry]);
+  return { isOpening, retry };
 }
 
 export default function ResetPassword() {
@@ -80,20 +81,19 @@ export default function ResetPassword() {
   const [isExpired, setExpired] = useState(false);
   const [isDone, setDone] = useState(false);
   const [wasDone, setWasDone] = useState(false);
-  const link = useLinkSession();
-  const isSettled = link.state === 'settled';
+  const { isOpening, retry } = useLinkSession();
   const { run, isRunning } = useRunOnce((error) => {
     if (error instanceof Error && isSessionLost(error.message)) setExpired(true);
     else setMessage(t(refusalText(error) ?? 'auth.reset.defaultError'));
   });
 
   useEffect(() => {
-    if (!isSettled) return;
+    if (isOpening) return;
     void isLinkGood(window.location).then(async (isGood) => {
       setExpired(!isGood);
       if (isGood) setWasDone(await isResetDone());
     });
-  }, [isSettled]);
+  }, [isOpening]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: Back, pressed before the dashboard has rendered, keeps this page
   useEffect(() => {
@@ -115,8 +115,8 @@ export default function ResetPassword() {
   // The link's session may owe a code, whose prompt would take this form's place.
   const isUnchecked = !useIsVerified() && getCurrentUserId() !== NOBODY;
   if (wasDone) return <Navigate to="/dashboard" replace />;
-  if (link.state === 'late') return <ConnectionScreen offline={false} onRetry={link.retry} />;
-  if (!isSettled || isUnchecked) return <LoadingPage />;
+  if (isOpening) return <LoadingPage onRetry={retry} />;
+  if (isUnchecked) return <LoadingPage onRetry={() => location.reload()} />;
   return (
     <AuthLayout title={t('auth.reset.title')}>
       <form

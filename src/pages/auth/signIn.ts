@@ -1,4 +1,4 @@
-import { saveCurrentAccount } from '@/core/auth/accounts';
+import { noteRememberedUser, saveCurrentAccount } from '@/core/auth/accounts';
 import { literally, sanitizeUsername } from '@/core/auth/usernameRules';
 import { db } from '@/core/data/database';
 import { isNetworkError } from '@/core/offline';
@@ -70,6 +70,7 @@ export async function signIn({ identifier, password, remember }: Credentials): P
   if (!email) return { step: 'refused', text: 'auth.login.usernameNotFound' };
 
   keepIdentifier(identifier, remember);
+  noteRememberedUser('');
   // Of an account that is signed in already only the saved tokens lead back.
   await saveCurrentAccount();
   const { data, error } = await db.auth.signInWithPassword({ email, password });
@@ -78,6 +79,7 @@ export async function signIn({ identifier, password, remember }: Credentials): P
       ? { step: 'unconfirmed', email }
       : { step: 'refused', text: explainRefusal(error.message) };
   }
+  noteRememberedUser(data.user.id);
   const [needsCode] = await Promise.all([
     isSecondFactorNeeded(),
     saveCurrentAccount({ userId: data.user.id, session: data.session }),

@@ -16,6 +16,8 @@ export interface AccountMenuProps {
   onSettingsClick?: () => void;
   onSwitchAccountClick?: () => void;
   onLogoutClick?: () => void;
+  /** While the session ends. */
+  isBusy?: boolean;
 }
 
 export function AccountMenu({
@@ -25,6 +27,7 @@ export function AccountMenu({
   onSettingsClick,
   onSwitchAccountClick,
   onLogoutClick,
+  isBusy,
 }: AccountMenuProps) {
   const { t, language } = useTranslation();
   const { pathname } = useLocation();
@@ -81,7 +84,7 @@ export function AccountMenu({
         <UserAvatar user={profile ?? null} size={40} />
       </button>
       {isOpen && (
-        <div id={menuId} className="account-menu">
+        <div id={menuId} aria-busy={isBusy} className="account-menu aria-busy:animate-breathe">
           {isAdmin && (
             <MenuEntry
               icon="admin_panel_settings"

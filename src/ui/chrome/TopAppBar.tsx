@@ -77,6 +77,7 @@ export function TopAppBar({ title, onBack }: TopAppBarProps) {
         onCollaborationClick={invitations.open}
         onSwitchAccountClick={() => void leaving.run(switchAccount)}
         onLogoutClick={() => confirmLogout(() => leaving.run(signOut))}
+        isBusy={leaving.isRunning}
       />
       {drawer.dialog}
       {invitations.dialog}

@@ -2,6 +2,7 @@ import {
   hardSignOut,
   markSavedAccountSignedOut,
   readProfile,
+  renewRememberedEmail,
   saveCurrentAccount,
 } from '@/core/auth/accounts';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
@@ -16,9 +17,12 @@ import { knownAddress } from './profile';
 const PATIENCE_MS = 5000;
 const ADDRESS_WAIT_MS = 3000;
 
-/** It may have changed on another device, and the saved account would ask for a password at the old one. */
-const currentAddress = async (userId: string, patienceMs?: number) =>
-  (await readProfile(userId, patienceMs))?.email ?? knownAddress();
+/** It may have changed on another device, and the sign-in page would ask for the password at the old one. */
+async function renewAddress(userId: string, patienceMs?: number) {
+  const email = (await readProfile(userId, patienceMs))?.email ?? knownAddress();
+  renewRememberedEmail(userId, email);
+  return email;
+}
 
 /** Leaves for the sign-in page, from where this account can be opened again without its password. */
 export async function switchAccount() {
@@ -26,7 +30,7 @@ export async function switchAccount() {
     const { session } = (await db.auth.getSession()).data;
     if (session) {
       const userId = session.user.id;
-      await saveCurrentAccount({ userId, session, email: await currentAddress(userId) });
+      await saveCurrentAccount({ userId, session, email: await renewAddress(userId) });
     }
   } catch (error) {
     console.warn('Switch account warning during save:', error);
@@ -48,7 +52,7 @@ export async function signOut() {
   globalThis.__manualSignout = true;
   const userId = getCurrentUserId();
   try {
-    const address = currentAddress(userId, ADDRESS_WAIT_MS);
+    const address = renewAddress(userId, ADDRESS_WAIT_MS);
     await within(PATIENCE_MS, forgetThisDevice());
     if (userId !== NOBODY) await markSavedAccountSignedOut(userId, await address);
   } catch (error) {

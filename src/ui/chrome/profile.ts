@@ -46,10 +46,6 @@ export function useProfile(): Profile {
   return { ...(data ?? sessionProfile()), id: getCurrentUserId() };
 }
 
-/** The newest that the device has: the profile's, or that of a session renewed since. */
-export function knownAddress() {
-  const profile = queryClient.getQueryState(profileQuery('bar').queryKey);
-  const { email, iat = 0 } = sessionClaims();
-  const isNewer = (profile?.dataUpdatedAt ?? 0) > iat * 1000;
-  return (isNewer && profile?.data?.email) || email;
-}
+/** The newest that the device has heard of. */
+export const knownAddress = () =>
+  queryClient.getQueryData(profileQuery('bar').queryKey)?.email ?? sessionClaims().email;
