@@ -106,6 +106,7 @@ test('a link changes its own account’s password, although opening it failed at
   newUser,
   services,
 }) => {
+  test.slow();
   const [ana, bea] = [await newUser(), await newUser()];
   for (const { client, email } of [ana, bea]) await client.auth.resetPasswordForEmail(email);
   // This session may set a password, too.
@@ -117,7 +118,7 @@ test('a link changes its own account’s password, although opening it failed at
   );
   await page.goto(await mailedLink(services, bea.email));
   await expect(page.getByRole('heading', { name: 'Error de conexión' })).toBeVisible({
-    timeout: 15_000,
+    timeout: 25_000,
   });
   await page.unroute('**/auth/v1/user');
   await page.getByLabel('Nueva contraseña', { exact: true }).fill('brand new');

@@ -1,4 +1,5 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { queryClient } from '@/core/data';
 import { api } from '@/core/data/rest';
 import { useOfflineStore } from '@/core/offline';
 import { readLocalJson, writeLocal } from '@/core/platform/localValues';
@@ -12,6 +13,7 @@ import {
   searchLocally,
 } from '../rules/exercise';
 
+const CATALOG = ['exercise_catalog'];
 const EXERCISES_KEY = 'exercise_cache_v3';
 const FILTERS_KEY = 'exercise_filters_cache_v3';
 const FRESH_MS = 24 * 60 * 60 * 1000;
@@ -75,7 +77,7 @@ const unpersisted = { meta: { persist: false }, retry: false };
 export function useExerciseCatalog(): Catalog {
   const { data } = useQuery({
     ...unpersisted,
-    queryKey: ['exercise_catalog'],
+    queryKey: CATALOG,
     queryFn: fetchCatalog,
     initialData: readCatalog,
     initialDataUpdatedAt: () => readCache(FILTERS_KEY)?.ts,
@@ -83,6 +85,13 @@ export function useExerciseCatalog(): Catalog {
   });
   return data ?? EMPTY;
 }
+
+/** Its filters would stay away though the server answers again. */
+const refetchFailedCatalog = () =>
+  queryClient.refetchQueries({
+    queryKey: CATALOG,
+    predicate: ({ state }) => state.status === 'error',
+  });
 
 /** From the device's copy of the catalogue, if there is one. */
 function searchDevice(search: ExerciseSearch) {
@@ -103,6 +112,7 @@ export const useExercisePage = (search: ExerciseSearch) =>
       const answer = text
         ? searchExercises(text, paging)
         : listExercises({ ...paging, ...filters });
+      answer.then(refetchFailedCatalog, () => {});
       return (await within(PATIENCE_MS, answer)) ?? searchDevice(search) ?? answer;
     },
     placeholderData: keepPreviousData,
