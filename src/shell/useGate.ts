@@ -19,6 +19,7 @@ interface Lookup {
   data: unknown;
   error: Error | null;
   isPending: boolean;
+  isFetched: boolean;
 }
 
 const text = (value: unknown) => (typeof value === 'string' ? value : '');
@@ -63,7 +64,7 @@ export function useGate(userId: string | undefined, sessionChecked: boolean) {
     accepted?.userId === userId ? (accepted?.version ?? 0) : 0,
   );
 
-  const gate = chooseGate({
+  const found = chooseGate({
     failed: errors.length > 0 && !unreachable,
     loading,
     online,
@@ -76,6 +77,15 @@ export function useGate(userId: string | undefined, sessionChecked: boolean) {
       terms > acceptedTerms &&
       !roleNames(roles.data).includes('admin'),
   });
+
+  // A failed lookup is pending again whenever it's repeated, which mustn't take away a page and what was typed.
+  const isRepeated = [...account, settings].every(
+    (lookup) => !lookup.isPending || lookup.isFetched,
+  );
+  const [isOpen, setOpen] = useState(false);
+  const staysOpen = isOpen && found === 'loading' && isRepeated && !preferencesLoading;
+  const gate = staysOpen ? 'open' : found;
+  if (isOpen !== (gate === 'open')) setOpen(!isOpen);
 
   const retry = () => {
     for (const lookup of userId ? [status, roles, settings] : [settings]) void lookup.refetch();

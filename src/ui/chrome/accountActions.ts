@@ -18,8 +18,8 @@ const PATIENCE_MS = 5000;
 const ADDRESS_WAIT_MS = 3000;
 
 /** It may have changed on another device, and the sign-in page would ask for the password at the old one. */
-async function renewAddress(userId: string, patienceMs?: number) {
-  const email = (await readProfile(userId, patienceMs))?.email ?? knownAddress();
+async function renewAddress(userId: string) {
+  const email = (await readProfile(userId, ADDRESS_WAIT_MS))?.email ?? knownAddress();
   renewRememberedEmail(userId, email);
   return email;
 }
@@ -52,7 +52,7 @@ export async function signOut() {
   globalThis.__manualSignout = true;
   const userId = getCurrentUserId();
   try {
-    const address = renewAddress(userId, ADDRESS_WAIT_MS);
+    const address = renewAddress(userId);
     await within(PATIENCE_MS, forgetThisDevice());
     if (userId !== NOBODY) await markSavedAccountSignedOut(userId, await address);
   } catch (error) {
