@@ -44,7 +44,10 @@ function useSecondFactor(userId: string | undefined) {
 
   // The server has asked for a code after all, or another session has taken this one's place.
   const isVerified = useIsVerified();
+  // Or the code was given in another tab.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of these two counts
   useEffect(() => {
+    if (isVerified && standing === 'required') void admit();
     if (userId && !isVerified) setStanding((now) => (now === 'passed' ? 'presumed' : now));
   }, [userId, isVerified]);
 
@@ -54,11 +57,6 @@ function useSecondFactor(userId: string | undefined) {
     await settlePreferences();
     setStanding('passed');
   };
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the code was given in another tab
-  useEffect(() => {
-    if (isVerified && standing === 'required') void admit();
-  }, [isVerified]);
 
   // Then the pause after a failed question would keep the new session waiting.
   const isReplaced = standing === 'presumed' && !isVerified;

@@ -3,6 +3,7 @@ import { chooseGate, type GateFacts } from './gates';
 import { redirectFor } from './guards';
 
 const open: GateFacts = {
+  staysOpen: false,
   failed: false,
   loading: false,
   online: true,
@@ -20,6 +21,8 @@ test.each([
   ['loading', { termsRequired: true, suspended: true, loading: true }],
   ['offline', { suspended: true, loading: true, online: false }],
   ['failed', { loading: true, online: false, failed: true }],
+  ['open', { staysOpen: true, loading: true, online: false, failed: true }],
+  ['suspended', { staysOpen: true, loading: true, suspended: true }],
 ])('%s', (gate, facts) => {
   expect(chooseGate({ ...open, ...facts })).toBe(gate);
 });

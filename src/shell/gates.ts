@@ -1,5 +1,7 @@
 /** What stands between a person and the pages. */
 export interface GateFacts {
+  /** The pages show already: what was typed there mustn't go when a lookup fails once more or is repeated. */
+  staysOpen: boolean;
   /** A lookup was refused, and nothing older is held. */
   failed: boolean;
   loading: boolean;
@@ -13,8 +15,10 @@ export type Gate = 'failed' | 'loading' | 'offline' | 'suspended' | 'update' | '
 
 /** The first gate that is shut. */
 export function chooseGate(facts: GateFacts): Gate {
-  if (facts.failed) return 'failed';
-  if (facts.loading) return facts.online ? 'loading' : 'offline';
+  if (!facts.staysOpen) {
+    if (facts.failed) return 'failed';
+    if (facts.loading) return facts.online ? 'loading' : 'offline';
+  }
   if (facts.suspended) return 'suspended';
   if (facts.updateRequired) return 'update';
   return facts.termsRequired ? 'terms' : 'open';

@@ -1,29 +1,37 @@
 // @vitest-environment jsdom
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { queryClient, refresh } from '@/core/data';
+import { useOfflineStore } from '@/core/offline';
 import { usePreferencesStore } from '@/core/preferences';
-import { loseConnection, serveTables, signInAs } from '@/core/testing/tables';
+import { loseConnection, refuse, serveTables, signInAs } from '@/core/testing/tables';
 import { useGate } from './useGate';
 
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
-test('an open page stays while a lookup that failed is repeated', async () => {
-  vi.useFakeTimers();
+test('an open page stays while a lookup that failed is repeated, or the connection lost', async () => {
   signInAs('ana');
   let status: () => unknown[] | Promise<unknown[]> = loseConnection;
   serveTables({ app_users: () => status() });
   usePreferencesStore.setState({ loading: false });
-  const { result } = renderHook(() => useGate('ana', true).gate, {
-    wrapper: ({ children }) => (
-      <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
-    ),
-  });
+  const { result } = renderHook(() => useGate('ana', true).gate, { wrapper });
   expect(result.current).toBe('loading');
   // The client has tried several times by then.
   await pass(10_000);
   expect(result.current).toBe('open');
+
+  useOfflineStore.setState({ online: false });
+  await pass(100);
+  expect(result.current).toBe('open');
+  useOfflineStore.setState({ online: true });
 
   const answer = [{ is_suspended: true, accepted_terms_version: 1 }];
   status = () => new Promise((resolve) => setTimeout(resolve, 1000, answer));
@@ -33,5 +41,14 @@ test('an open page stays while a lookup that failed is repeated', async () => {
   expect(result.current).toBe('open');
   await pass(1000);
   expect(result.current).toBe('suspended');
-  vi.useRealTimers();
+});
+
+test('a visitor’s form stays though the settings can’t be read', async () => {
+  localStorage.clear();
+  queryClient.clear();
+  serveTables({ app_system_settings: () => refuse(503) });
+  const { result } = renderHook(() => useGate(undefined, true).gate, { wrapper });
+  await pass(60_000);
+  expect(queryClient.getQueryState(['system_settings'])?.status).toBe('error');
+  expect(result.current).toBe('open');
 });

@@ -20,6 +20,7 @@ interface Lookup {
   error: Error | null;
   isPending: boolean;
   isFetched: boolean;
+  refetch: () => unknown;
 }
 
 const text = (value: unknown) => (typeof value === 'string' ? value : '');
@@ -46,11 +47,12 @@ export function useGate(userId: string | undefined, sessionChecked: boolean) {
   const [accepted, setAccepted] = useState<{ userId: string | undefined; version: number }>();
 
   const account: Lookup[] = userId ? [status, roles] : [];
-  const errors = [...account, settings].filter(hasNothing).map(({ error }) => error);
-  const unreachable = errors.some(isNetworkError);
-
   // Nothing that a visitor sees on the web depends on the settings: the page needn't wait for them.
   const needsSettings = Boolean(userId) || !isWebBrowser() || !online;
+  const lookups: Lookup[] = needsSettings ? [...account, settings] : account;
+  const errors = lookups.filter(hasNothing).map(({ error }) => error);
+  const unreachable = errors.some(isNetworkError);
+
   const loading =
     !sessionChecked ||
     preferencesLoading ||
@@ -64,7 +66,10 @@ export function useGate(userId: string | undefined, sessionChecked: boolean) {
     accepted?.userId === userId ? (accepted?.version ?? 0) : 0,
   );
 
-  const found = chooseGate({
+  const isRepeated = lookups.every((lookup) => !lookup.isPending || lookup.isFetched);
+  const [isOpen, setOpen] = useState(false);
+  const gate = chooseGate({
+    staysOpen: isOpen && isRepeated && !preferencesLoading,
     failed: errors.length > 0 && !unreachable,
     loading,
     online,
@@ -78,17 +83,10 @@ export function useGate(userId: string | undefined, sessionChecked: boolean) {
       !roleNames(roles.data).includes('admin'),
   });
 
-  // A failed lookup is pending again whenever it's repeated, which mustn't take away a page and what was typed.
-  const isRepeated = [...account, settings].every(
-    (lookup) => !lookup.isPending || lookup.isFetched,
-  );
-  const [isOpen, setOpen] = useState(false);
-  const staysOpen = isOpen && found === 'loading' && isRepeated && !preferencesLoading;
-  const gate = staysOpen ? 'open' : found;
   if (isOpen !== (gate === 'open')) setOpen(!isOpen);
 
   const retry = () => {
-    for (const lookup of userId ? [status, roles, settings] : [settings]) void lookup.refetch();
+    for (const lookup of lookups) lookup.refetch();
   };
   return { gate, update, retry, acceptTerms: () => setAccepted({ userId, version: terms }) };
 }

@@ -6,12 +6,14 @@ import {
   saveCurrentAccount,
 } from '@/core/auth/accounts';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
+import { queryClient } from '@/core/data';
 import { db } from '@/core/data/database';
 import { toastAfterLoad } from '@/core/notices/toast';
 import { isCryptoAvailable } from '@/core/offline/cipher';
 import { fetchText } from '@/core/texts';
+import { sessionClaims } from '@/core/totp/verifiedSession';
 import { within } from '@/core/within';
-import { knownAddress } from './profile';
+import type { Profile } from './profile';
 
 /** A bad connection must not keep somebody signed in on this device. */
 const PATIENCE_MS = 5000;
@@ -19,7 +21,9 @@ const ADDRESS_WAIT_MS = 3000;
 
 /** It may have changed on another device, and the sign-in page would ask for the password at the old one. */
 async function renewAddress(userId: string) {
-  const email = (await readProfile(userId, ADDRESS_WAIT_MS))?.email ?? knownAddress();
+  const answer = await readProfile(userId, ADDRESS_WAIT_MS);
+  const profile = answer ?? queryClient.getQueryData<Profile>(['user_profile', 'bar']);
+  const email = profile?.email ?? sessionClaims().email;
   renewRememberedEmail(userId, email);
   return email;
 }

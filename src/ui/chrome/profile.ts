@@ -1,8 +1,7 @@
 import { getCurrentUserId, SESSION_KEY } from '@/core/auth/session';
-import { defineQuery, must, queryClient, useUserQuery } from '@/core/data';
+import { defineQuery, must, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import { readLocal, readLocalJson, writeLocal } from '@/core/platform/localValues';
-import { sessionClaims } from '@/core/totp/verifiedSession';
 
 export interface Profile {
   /** It decides the avatar's colour. */
@@ -45,7 +44,3 @@ export function useProfile(): Profile {
   const { data } = useUserQuery(profileQuery('bar'));
   return { ...(data ?? sessionProfile()), id: getCurrentUserId() };
 }
-
-/** The newest that the device has heard of. */
-export const knownAddress = () =>
-  queryClient.getQueryData(profileQuery('bar').queryKey)?.email ?? sessionClaims().email;

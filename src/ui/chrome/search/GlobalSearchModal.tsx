@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useIsSuspended } from '@/core/system/userStatus';
 import { wasVerified } from '@/core/totp/verifiedSession';
 import { lazySheet } from '../../lazySheet';
 import type { SearchChip } from './sources';
@@ -16,6 +17,7 @@ const nothing: SearchDraft = { text: '', chip: 'all' };
 export function GlobalSearchModal() {
   const [isOpen, setIsOpen] = useState(false);
   const [draft, setDraft] = useState(nothing);
+  const isSuspended = useIsSuspended();
 
   useEffect(() => {
     const open = () => {
@@ -37,7 +39,7 @@ export function GlobalSearchModal() {
     };
   }, [isOpen]);
 
-  if (!isOpen) return null;
+  if (!isOpen || isSuspended) return null;
   const close = () => {
     setIsOpen(false);
     setDraft(nothing);
