@@ -21,7 +21,7 @@ export function GlobalSearchModal() {
 
   useEffect(() => {
     const open = () => {
-      if (wasVerified()) setIsOpen(true);
+      if (wasVerified() && !isSuspended) setIsOpen(true);
     };
     const onKey = (event: KeyboardEvent) => {
       if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return;
@@ -37,7 +37,7 @@ export function GlobalSearchModal() {
       window.removeEventListener('keydown', onKey, true);
       window.removeEventListener('open-global-search', open);
     };
-  }, [isOpen]);
+  }, [isOpen, isSuspended]);
 
   if (!isOpen || isSuspended) return null;
   const close = () => {
