@@ -4,7 +4,7 @@ import { formatDayAndMonth } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { translateCategoryName } from '@/core/texts/categoryNames';
 import { FilterChip } from '@/ui/FilterChip';
-import { FullCalendarModal } from '@/ui/FullCalendarModal';
+import { lazySheet } from '@/ui/lazySheet';
 import type { FinanceCategory } from '../data/categories';
 
 export interface Filters {
@@ -14,6 +14,10 @@ export interface Filters {
   month: string | undefined;
   day: DayKey | undefined;
 }
+
+const FullCalendarModal = lazySheet(
+  async () => (await import('@/ui/FullCalendarModal')).FullCalendarModal,
+);
 
 interface ActivityFiltersProps {
   filters: Filters;
@@ -60,12 +64,14 @@ export function ActivityFilters({ filters, onChange, categories }: ActivityFilte
           onPress={() => onChange({ ...filters, kind: id })}
         />
       ))}
-      <FullCalendarModal
-        isOpen={isCalendarOpen}
-        onClose={() => setCalendarOpen(false)}
-        selectedDate={date ?? new Date()}
-        onDateSelect={(picked) => onChange({ ...filters, day: toDayKey(picked) })}
-      />
+      {isCalendarOpen && (
+        <FullCalendarModal
+          isOpen
+          onClose={() => setCalendarOpen(false)}
+          selectedDate={date ?? new Date()}
+          onDateSelect={(picked) => onChange({ ...filters, day: toDayKey(picked) })}
+        />
+      )}
     </div>
   );
 }

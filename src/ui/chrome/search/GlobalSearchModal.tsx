@@ -20,8 +20,9 @@ export function GlobalSearchModal() {
   const isSuspended = useIsSuspended();
 
   useEffect(() => {
+    if (isSuspended) return setIsOpen(false);
     const open = () => {
-      if (wasVerified() && !isSuspended) setIsOpen(true);
+      if (wasVerified()) setIsOpen(true);
     };
     const onKey = (event: KeyboardEvent) => {
       if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return;
@@ -39,7 +40,7 @@ export function GlobalSearchModal() {
     };
   }, [isOpen, isSuspended]);
 
-  if (!isOpen || isSuspended) return null;
+  if (!isOpen) return null;
   const close = () => {
     setIsOpen(false);
     setDraft(nothing);
