@@ -41,7 +41,7 @@ export function GatedPages({ session, sessionChecked }: GatedPagesProps) {
   const screens = {
     failed: <ConnectionScreen offline={false} onRetry={retry} />,
     offline: <ConnectionScreen offline onRetry={retry} />,
-    loading: <LoadingPage onRetry={retry} />,
+    loading: <LoadingPage />,
     suspended: <SuspendedGate>{checkedPages}</SuspendedGate>,
     update: (
       <UpdateRequired

@@ -7,6 +7,7 @@ import { loadEnv } from 'vite';
 import { config } from '../../src/core/config.ts';
 import homeRoutes from '../../src/pages/home/routes.ts';
 import { BAR_TEXTS, type PageRoute } from '../../src/shell/pageRoute.ts';
+import { bundle } from './bundle.ts';
 import { withContentPolicy } from './contentPolicy.ts';
 import { filesOf, write } from './files.ts';
 import { type Client, dashboardPage, loginPage, startPage } from './prerenderedPages.ts';
@@ -54,7 +55,7 @@ function withLinks({ shell, manifest }: Client, modules: string[]): string {
 
 async function readClient(folder: string): Promise<Client> {
   const read = (file: string) => readFile(join(folder, file), 'utf8');
-  const theme = await read('theme.js');
+  const theme = await bundle('public/theme.js');
   const shell = (await read('index.html')).replace(
     '<script src="/theme.js"></script>',
     () => `<script>${theme}</script>`,

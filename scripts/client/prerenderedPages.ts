@@ -104,8 +104,12 @@ export const dashboardPage = (client: Client, markup: string, modules: string[])
     client,
     {
       markup: `<div inert>${markup}</div>`,
-      // Hides the avatar: only the application knows whose account it is.
-      style: '#prerendered-page [aria-expanded]{visibility:hidden}',
+      style: [
+        // Only the application knows whose avatar it is.
+        '#prerendered-page [aria-expanded]{visibility:hidden}',
+        // An ordinary start is over before anybody misses a spinner.
+        '#prerendered-page .animate-fade-in{animation-delay:1s}',
+      ].join(''),
       script: 'src/pages/prerender/dashboard.ts',
     },
     modules,

@@ -45,18 +45,17 @@ export function usedStyles(css: string, markup: string): string {
 
 /** Animations, registered properties and variables that no rule mentions any more. */
 function dropUnnamed(root: Container) {
-  const text = () => root.toString();
-  let used = text();
-  root.walkAtRules(/keyframes$/, (rule) => {
-    const uses = used.split(new RegExp(`(?<![\\w-])${rule.params}(?![\\w-])`)).length - 1;
-    if (uses < 2) rule.remove();
+  let used = root.toString();
+  root.walkDecls(/^--/, (declaration) => {
+    if (!used.includes(`var(${declaration.prop}`)) declaration.remove();
   });
+  used = root.toString();
   root.walkAtRules('property', (rule) => {
     if (!used.includes(`var(${rule.params}`)) rule.remove();
   });
-  used = text();
-  root.walkDecls(/^--/, (declaration) => {
-    if (!used.includes(`var(${declaration.prop}`)) declaration.remove();
+  root.walkAtRules(/keyframes$/, (rule) => {
+    // Several stylesheets may define the same one.
+    if (!new RegExp(`(?<!@keyframes |[\\w-])${rule.params}(?![\\w-])`).test(used)) rule.remove();
   });
   root.walkRules((rule) => {
     if (isEmpty(rule)) rule.remove();

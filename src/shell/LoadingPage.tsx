@@ -1,44 +1,51 @@
 import { useEffect, useState } from 'react';
 import { beginLoading } from '@/core/platform/idle';
+import { useTranslation } from '@/core/texts';
+import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Spinner } from '@/ui/Spinner';
-import { ConnectionScreen } from './ConnectionScreen';
 
 const PATIENCE_MS = 12_000;
 const BREAK_MS = 1000;
 
 // One gate after another may render this page while the user waits for the same thing.
 let since = 0;
-let lastSeen = 0;
+let shownUntil = 0;
 
 /**
  * The spinner fades in late, so that a start from the device's own data shows no flicker. When no answer comes for
- * long, `onRetry` is offered in its place.
+ * long, the page says so: it may be a slow line as well as a lost one.
  */
-export function LoadingPage({ onRetry }: { onRetry?: () => void }) {
-  const [isLate, setLate] = useState(false);
+export function LoadingPage() {
+  const { t } = useTranslation();
+  const [isNew] = useState(() => Date.now() - shownUntil > BREAK_MS);
+  const [isLate, setLate] = useState(() => !isNew && Date.now() - since > PATIENCE_MS);
   useEffect(beginLoading, []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another try begins another wait
   useEffect(() => {
-    const now = Date.now();
-    if (now - lastSeen > BREAK_MS) since = now;
-    const timer = setTimeout(setLate, since + PATIENCE_MS - now, true);
+    if (isNew) since = Date.now();
+    shownUntil = Number.POSITIVE_INFINITY;
+    const timer = setTimeout(setLate, since + PATIENCE_MS - Date.now(), true);
     return () => {
       clearTimeout(timer);
-      lastSeen = Date.now();
+      shownUntil = Date.now();
     };
-  }, [isLate]);
+  }, [isNew]);
 
-  const retry = () => {
-    since = Date.now();
-    setLate(false);
-    onRetry?.();
-  };
-  if (isLate && onRetry) return <ConnectionScreen offline={false} onRetry={retry} />;
   return (
-    <div className="flex min-h-dvh items-center justify-center bg-background">
-      <div className="animate-fade-in [animation-delay:250ms] [animation-fill-mode:both]">
+    <div className="flex min-h-dvh flex-col items-center justify-center bg-background px-4 text-center text-on-surface">
+      <div className={isNew ? 'animate-fade-in [animation-delay:250ms]' : ''}>
         <Spinner size="xl" />
       </div>
+      {isLate && (
+        // Without a height of its own, the spinner stays where it is.
+        <div role="alert" className="h-0 w-full max-w-sm">
+          <div className="animate-fade-in space-y-4 py-6">
+            <h1 className="font-semibold">{t('common.takesLong')}</h1>
+            <PrimaryButton variant="secondary" icon="refresh" onClick={() => location.reload()}>
+              {t('common.retry')}
+            </PrimaryButton>
+          </div>
+        </div>
+      )}
     </div>
   );
 }

@@ -99,7 +99,7 @@ function useSecondFactor(userId: string | undefined) {
 /** Shows the pages once the session has passed its second factor. To be keyed by the user's id. */
 export function TotpGate({ session, children }: { session: Session | null; children: ReactNode }) {
   const { standing, online, pass, retry } = useSecondFactor(session?.user.id);
-  if (standing === 'unknown') return <LoadingPage onRetry={retry} />;
+  if (standing === 'unknown') return <LoadingPage />;
   if (standing === 'unreachable') return <ConnectionScreen offline={!online} onRetry={retry} />;
   if (standing !== 'required') return children;
 

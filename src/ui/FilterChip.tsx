@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { Icon } from './Icon';
 
 interface FilterChipProps {
@@ -28,9 +29,11 @@ export function FilterChip({
   const classes = active
     ? ACTIVE[variant]
     : 'border-outline-variant text-on-surface-variant hover:bg-surface-container';
+  const chip = useRef<HTMLButtonElement>(null);
   return (
     <span className="flex max-w-full shrink-0 items-center">
       <button
+        ref={chip}
         type="button"
         aria-pressed={active}
         onClick={onPress}
@@ -43,7 +46,11 @@ export function FilterChip({
         <button
           type="button"
           aria-label={clearLabel}
-          onClick={onClear}
+          onClick={() => {
+            // This button goes with the filter.
+            chip.current?.focus();
+            onClear();
+          }}
           className="flex size-11 animate-pop-in pointer-fine:size-9 items-center justify-center text-on-surface-variant"
         >
           <span className="flex size-7 items-center justify-center rounded-full bg-surface-container-high">

@@ -1,10 +1,11 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Navigate, useLocation, useNavigate } from 'react-router';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { db } from '@/core/data/database';
 import { isNetworkError } from '@/core/offline';
 import { useTranslation } from '@/core/texts';
 import { useIsVerified } from '@/core/totp/verifiedSession';
+import { ConnectionScreen } from '@/shell/ConnectionScreen';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { Icon } from '@/ui/Icon';
 import { PasswordInput } from '@/ui/PasswordInput';
@@ -27,6 +28,8 @@ import { SHORTEST_PASSWORD } from './signUpForm';
 
 const READING_MS = 2500;
 const ASK_AGAIN_MS = 2000;
+/** One lost request is repeated in silence. */
+const SILENT_TRIES = 3;
 
 /** A link sets one password. The answer may have been lost, and then it is the account's already. */
 async function isStored(password: string) {
@@ -53,14 +56,13 @@ const isUnopened = () => window.location.hash.includes('access_token');
 function useLinkSession() {
   const [isOpening, setOpening] = useState(isUnopened);
   const [tries, setTries] = useState(0);
-  const retry = useCallback(() => setTries((count) => count + 1), []);
   useEffect(() => {
     if (!isOpening) return;
     let next: ReturnType<typeof setTimeout> | undefined;
     let isOver = false;
     const settle = () => {
       if (!isUnopened()) setOpening(false);
-      else if (!isOver) next = setTimeout(retry, ASK_AGAIN_MS);
+      else if (!isOver) next = setTimeout(setTries, ASK_AGAIN_MS, tries + 1);
     };
     const opening = tries === 0 ? db.auth.getSession() : takeLinkSession();
     opening.then(settle, settle);
@@ -68,8 +70,8 @@ function useLinkSession() {
       isOver = true;
       clearTimeout(next);
     };
-  }, [isOpening, tries, retry]);
-  return { isOpening, retry };
+  }, [isOpening, tries]);
+  return { isOpening, hasFailed: tries >= SILENT_TRIES, retry: () => setTries(1) };
 }
 
 export default function ResetPassword() {
@@ -81,7 +83,7 @@ export default function ResetPassword() {
   const [isExpired, setExpired] = useState(false);
   const [isDone, setDone] = useState(false);
   const [wasDone, setWasDone] = useState(false);
-  const { isOpening, retry } = useLinkSession();
+  const { isOpening, hasFailed, retry } = useLinkSession();
   const { run, isRunning } = useRunOnce((error) => {
     if (error instanceof Error && isSessionLost(error.message)) setExpired(true);
     else setMessage(t(refusalText(error) ?? 'auth.reset.defaultError'));
@@ -115,8 +117,8 @@ export default function ResetPassword() {
   // The link's session may owe a code, whose prompt would take this form's place.
   const isUnchecked = !useIsVerified() && getCurrentUserId() !== NOBODY;
   if (wasDone) return <Navigate to="/dashboard" replace />;
-  if (isOpening) return <LoadingPage onRetry={retry} />;
-  if (isUnchecked) return <LoadingPage onRetry={() => location.reload()} />;
+  if (isOpening && hasFailed) return <ConnectionScreen offline={false} onRetry={retry} />;
+  if (isOpening || isUnchecked) return <LoadingPage />;
   return (
     <AuthLayout title={t('auth.reset.title')}>
       <form

@@ -5,17 +5,19 @@ import { renderToStaticMarkup } from 'react-dom/server';
 import { MemoryRouter } from 'react-router';
 import { queryClient } from '@/core/data';
 import { type Language, loadTexts, TranslationProvider } from '@/core/texts';
+import { LoadingPage } from '@/shell/LoadingPage';
 import { TopAppBarView } from '@/ui/chrome/TopAppBarView';
 import { LoginPage } from '../auth/Login';
 import { LandingPage } from '../public/landing/LandingPage';
 
 export const landingMarkup = () => renderToStaticMarkup(<LandingPage />);
 
-/** Only the frame: what stands in it is the user's. */
+/** Only the frame, with a spinner for a slow start: what stands in it is the user's. */
 export const dashboardMarkup = () =>
   renderToStaticMarkup(
     <TranslationProvider>
       <MemoryRouter>
+        <LoadingPage />
         <TopAppBarView onCollaborationClick={() => {}} />
       </MemoryRouter>
     </TranslationProvider>,

@@ -5,9 +5,9 @@ import { toDayKey } from '@/core/dates';
 import { formatDisplayDate } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
+import { Icon } from '@/ui/Icon';
 import { QueryFallback } from '@/ui/ListState';
 import { Markdown } from '@/ui/Markdown';
-import { Select } from '@/ui/Select';
 import { Swap } from '@/ui/Swap';
 
 const readReleases = () =>
@@ -33,13 +33,24 @@ export function ReleaseNotes() {
           {t('appInfo.changelog')}
         </h2>
         {releases.length > 1 && (
-          <div className="max-w-full min-w-36">
-            <Select
-              ariaLabel={t('appInfo.chooseVersion')}
+          <div className="control-field relative flex w-auto max-w-full min-w-36 items-center gap-2 pr-3 focus-within:border-primary focus-within:outline-2 focus-within:-outline-offset-1 focus-within:outline-primary">
+            <span aria-hidden className="min-w-0 flex-1 wrap-anywhere">
+              {shown?.version}
+            </span>
+            <Icon name="expand_more" size={22} className="text-on-surface-variant" />
+            {/* A browser's own field would cut a long name; its text can't take a second line. */}
+            <select
+              aria-label={t('appInfo.chooseVersion')}
               value={shown?.id}
-              onChange={choose}
-              options={releases.map(({ id, version }) => ({ value: id, label: version }))}
-            />
+              onChange={(event) => choose(event.target.value)}
+              className="absolute inset-0 size-full cursor-pointer opacity-0"
+            >
+              {releases.map(({ id, version }) => (
+                <option key={id} value={id}>
+                  {version}
+                </option>
+              ))}
+            </select>
           </div>
         )}
       </div>
