@@ -1,5 +1,5 @@
 import { expect, expectAccessible, test } from './fixtures.ts';
-import { storeSetting } from './service.ts';
+import { settle, storeSetting } from './service.ts';
 
 /** What changed before the page listened is read again after half a minute. */
 const reread = { timeout: 35_000 };
@@ -83,4 +83,32 @@ test('an old desktop app has to be renewed', async ({ page, newUser, openAs, ser
     await storeSetting(services, 'app_versions');
     await storeSetting(services, 'dynamic_links');
   }
+});
+
+test('a slow first start shows a spinner, then says that it takes long, and opens', async ({
+  page,
+  newUser,
+  openAs,
+}) => {
+  const user = await newUser();
+  await settle(user);
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route('**/rest/v1/app_user*', async (route) => {
+    await answered;
+    await route.continue();
+  });
+  await page.clock.install();
+  await openAs(user, '/dashboard');
+  const greeting = page.locator('#prerendered-page');
+  await expect(greeting.locator('[role=status]').locator('..')).toHaveCSS('opacity', '1');
+  await expect(page.locator('#root [aria-label=Cargando]')).toBeAttached();
+  await page.clock.fastForward(12_000);
+  await expect(page.getByRole('heading', heading)).toHaveText('Está tardando más de lo normal');
+  await expect(greeting).toBeHidden();
+  await expectAccessible(page);
+  answer();
+  await expect(page.getByRole('heading', { name: 'Resumen' })).toBeVisible();
 });

@@ -11,6 +11,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { TranslationProvider } from '@/core/texts';
 import { ConfirmationModal } from './ConfirmationModal';
 import { DateSelector } from './DateSelector';
+import { FilterChip } from './FilterChip';
 import { Icon } from './Icon';
 import { ignoreSecondPress } from './ignoreSecondPress';
 import { MoneyInput } from './MoneyInput';
@@ -76,6 +77,17 @@ test('a switch follows its caller, or itself without one, and does not press its
   }
   expect(change).toHaveBeenCalledExactlyOnceWith(true);
   expect(row).not.toHaveBeenCalled();
+});
+
+test('taking a filter off leaves the focus on its chip', () => {
+  const clear = vi.fn();
+  render(
+    <FilterChip label="15 dic" active onPress={vi.fn()} onClear={clear} clearLabel="Quitar" />,
+  );
+  button('Quitar').focus();
+  fireEvent.click(button('Quitar'));
+  expect(clear).toHaveBeenCalledOnce();
+  expect(document.activeElement).toBe(button('15 dic'));
 });
 
 test('the strip stays on the day its page holds', () => {
