@@ -84,6 +84,22 @@ async function takePart(
   return parts;
 }
 
+/** Puts words into the columns that may stay empty: a function could tell a single one of them. */
+async function fillTexts(sql: Sql, table: Table, key: Row) {
+  await sql(`set session_replication_role = 'replica'`);
+  for (const column of table.columns.filter(({ type, inKey }) => type === 'text' && !inKey)) {
+    await sql(
+      `update ${table.name} stored set "${column.name}" = $2
+       where "${column.name}" is null and to_jsonb(stored) @> $1::text::jsonb`,
+      [JSON.stringify(key), makeValue(table, column)],
+    ).catch((error) => {
+      // A check asks for something else than a word.
+      if (error.code !== '23514') throw error;
+    });
+  }
+  await sql('reset session_replication_role');
+}
+
 /**
  * Gives the owner a row in every table and a file in every bucket, and the companion a part in them.
  */
@@ -110,11 +126,13 @@ export async function settle(
 
   const parts = await takePart(sql, belongings, owner, companion);
 
-  // As they are now: some have been changed by triggers of the later ones.
   for (const belonging of [...belongings, ...parts]) {
     const { table, row } = belonging;
     const keys = table.columns.filter(({ inKey }) => inKey).map(({ name }) => [name, row[name]]);
-    [belonging.row = row] = await findRows(sql, table, Object.fromEntries(keys));
+    const key = Object.fromEntries(keys);
+    await fillTexts(sql, table, key);
+    // As it is now: triggers of the later ones may have changed it, too.
+    [belonging.row = row] = await findRows(sql, table, key);
   }
   return { belongings, parts };
 }
