@@ -108,7 +108,7 @@ export const dashboardPage = (client: Client, markup: string, modules: string[])
         // Only the application knows whose avatar it is.
         '#prerendered-page [aria-expanded]{visibility:hidden}',
         // An ordinary start is over before anybody misses a spinner.
-        '#prerendered-page .animate-fade-in{animation-delay:1s}',
+        '#prerendered-page .animate-fade-in{animation-delay:1s!important}',
       ].join(''),
       script: 'src/pages/prerender/dashboard.ts',
     },

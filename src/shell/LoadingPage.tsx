@@ -4,6 +4,7 @@ import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Spinner } from '@/ui/Spinner';
 
+const SPINNER_MS = 500;
 const PATIENCE_MS = 12_000;
 const BREAK_MS = 1000;
 
@@ -17,22 +18,23 @@ let shownUntil = 0;
  */
 export function LoadingPage() {
   const { t } = useTranslation();
-  const [isNew] = useState(() => Date.now() - shownUntil > BREAK_MS);
-  const [isLate, setLate] = useState(() => !isNew && Date.now() - since > PATIENCE_MS);
+  const [begun] = useState(() => (Date.now() - shownUntil > BREAK_MS ? Date.now() : since));
+  const [waited] = useState(() => Date.now() - begun);
+  const [isLate, setLate] = useState(waited > PATIENCE_MS);
   useEffect(beginLoading, []);
   useEffect(() => {
-    if (isNew) since = Date.now();
+    since = begun;
     shownUntil = Number.POSITIVE_INFINITY;
-    const timer = setTimeout(setLate, since + PATIENCE_MS - Date.now(), true);
+    const timer = setTimeout(setLate, begun + PATIENCE_MS - Date.now(), true);
     return () => {
       clearTimeout(timer);
       shownUntil = Date.now();
     };
-  }, [isNew]);
+  }, [begun]);
 
   return (
     <div className="flex min-h-dvh flex-col items-center justify-center bg-background px-4 text-center text-on-surface">
-      <div className={isNew ? 'animate-fade-in [animation-delay:250ms]' : ''}>
+      <div className="animate-fade-in" style={{ animationDelay: `${SPINNER_MS - waited}ms` }}>
         <Spinner size="xl" />
       </div>
       {isLate && (

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { Icon } from './Icon';
+import { ignoreSecondPress } from './ignoreSecondPress';
 
 interface FilterChipProps {
   label: string;
@@ -46,6 +47,7 @@ export function FilterChip({
         <button
           type="button"
           aria-label={clearLabel}
+          onClickCapture={ignoreSecondPress}
           onClick={() => {
             // This button goes with the filter.
             chip.current?.focus();

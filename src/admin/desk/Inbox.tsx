@@ -138,7 +138,7 @@ function FilterRow({ label, values, format = String, chosen, onChoose }: FilterR
   const { t } = useTranslation();
   if (values.length === 0) return null;
   return (
-    <fieldset aria-label={label} className="scroll-row min-w-0 items-center gap-1.5">
+    <fieldset aria-label={label} className="scroll-row -mx-1 min-w-0 items-center gap-1.5 p-1">
       <span className="shrink-0 text-xs text-on-surface-variant">{label}:</span>
       {['', ...values].map((value) => (
         <FilterChip

@@ -4,6 +4,7 @@ import { EmptyState } from '@/ui/EmptyState';
 import { IconTile } from '@/ui/IconTile';
 import { Pill } from '@/ui/Pill';
 import { SearchInput } from '@/ui/SearchInput';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import type { Resource } from '../data/resources';
 import type { Subject } from '../data/subjects';
 import type { Open } from '../page/places';
@@ -26,6 +27,7 @@ export function ResourcesTab({ subjects, resources, open }: ResourcesTabProps) {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
   const query = useDeferredValue(search.trim().toLowerCase());
+  const searchPlace = useFocusAfterRemoval<HTMLDivElement>(Number(query !== ''));
 
   // A single letter may match hundreds of rows, which must not hold up the typing.
   const rows = useMemo(() => {
@@ -56,11 +58,13 @@ export function ResourcesTab({ subjects, resources, open }: ResourcesTabProps) {
 
   return (
     <div className="flex flex-col gap-5">
-      <SearchInput
-        placeholder={t('academic.resourceSearchAllPlaceholder')}
-        value={search}
-        onChange={setSearch}
-      />
+      <div ref={searchPlace} tabIndex={-1} className="outline-none">
+        <SearchInput
+          placeholder={t('academic.resourceSearchAllPlaceholder')}
+          value={search}
+          onChange={setSearch}
+        />
+      </div>
       {rows.length > 0 && (
         <Section
           title={t(query ? 'academic.resourceSearchResults' : 'academic.recentResources')}

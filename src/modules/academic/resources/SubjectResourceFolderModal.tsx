@@ -5,6 +5,7 @@ import { EmptyState } from '@/ui/EmptyState';
 import { FilterChip } from '@/ui/FilterChip';
 import { IconButton } from '@/ui/IconButton';
 import { SearchInput } from '@/ui/SearchInput';
+import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { useSheet } from '@/ui/useSheet';
 import { type Resource, useDeleteResource } from '../data/resources';
 import type { Subject } from '../data/subjects';
@@ -40,21 +41,22 @@ export function SubjectResourceFolderModal({ subject, resources, ...actions }: F
       (category === 'all' || resource.category === category) &&
       resource.title.toLowerCase().includes(query),
   );
+  const isFiltered = query !== '' || category !== 'all';
+  const filters = useFocusAfterRemoval<HTMLDivElement>(Number(isFiltered));
   const clearFilters = () => {
     setSearch('');
     setCategory('all');
   };
-  const empty =
-    query || category !== 'all' ? (
-      <EmptyState
-        icon="search_off"
-        title={t('academic.noResourcesMatchFilter')}
-        retryText={t('academic.clearFilters')}
-        onRetry={clearFilters}
-      />
-    ) : (
-      <EmptyState icon="inventory_2" title={t('academic.noResources')} />
-    );
+  const empty = isFiltered ? (
+    <EmptyState
+      icon="search_off"
+      title={t('academic.noResourcesMatchFilter')}
+      retryText={t('academic.clearFilters')}
+      onRetry={clearFilters}
+    />
+  ) : (
+    <EmptyState icon="inventory_2" title={t('academic.noResources')} />
+  );
 
   return (
     <DetailSheet
@@ -63,7 +65,7 @@ export function SubjectResourceFolderModal({ subject, resources, ...actions }: F
       title={subject.name}
       tag={`${shown.length} ${t('academic.resources')}`}
     >
-      <div className="flex flex-col gap-2">
+      <div ref={filters} tabIndex={-1} className="flex flex-col gap-2 outline-none">
         <SearchInput
           placeholder={t('academic.resourceSearchFolderPlaceholder')}
           value={search}

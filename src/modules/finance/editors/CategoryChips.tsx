@@ -20,7 +20,7 @@ export function CategoryChips({ type, value, onChange }: CategoryChipsProps) {
       <legend className="mb-1.5 text-sm font-medium text-on-surface-variant">
         {t('financeForms.rule.category')}
       </legend>
-      <div className="scroll-row -mx-5 gap-2 px-5 py-0.5 md:flex-wrap">
+      <div className="scroll-row -mx-5 gap-2 px-5 py-1 md:flex-wrap">
         {categories
           .filter((category) => category.type === type)
           .map((category) => (

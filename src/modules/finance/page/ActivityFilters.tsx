@@ -38,7 +38,7 @@ export function ActivityFilters({ filters, onChange, categories }: ActivityFilte
   ];
 
   return (
-    <div className="scroll-row -mx-4 gap-2 px-4 py-0.5 lg:mx-0 lg:px-0 pointer-fine:flex-wrap">
+    <div className="scroll-row -mx-4 gap-2 px-4 py-1 lg:-mx-1 lg:px-1 pointer-fine:flex-wrap">
       <FilterChip
         icon="calendar_month"
         variant="primary"

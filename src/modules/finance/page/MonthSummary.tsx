@@ -60,7 +60,9 @@ export function MonthSummary({ account, transactions, categories }: MonthSummary
                 key={name}
                 className="col-span-3 grid grid-cols-subgrid items-center @max-[16rem]:block"
               >
-                <span className="truncate">{name}</span>
+                <span className="truncate @max-[16rem]:block @max-[16rem]:wrap-anywhere @max-[16rem]:whitespace-normal">
+                  {name}
+                </span>
                 <Bar
                   parts={[{ percent: Math.round((amount * 100) / largest), color: 'bg-primary' }]}
                 />

@@ -62,7 +62,7 @@ export function ProjectsExplorerModal({
         value={search}
         onChange={setSearch}
       />
-      <div className="scroll-row gap-2 md:flex-wrap">
+      <div className="scroll-row -mx-1 gap-2 p-1 md:flex-wrap">
         <FilterChip
           label={t('projects.filterAll')}
           active={!category}

@@ -23,7 +23,7 @@ export function ProjectList({ projects, ...links }: ViewProps) {
 
   return (
     <>
-      <div className="scroll-row gap-2">
+      <div className="scroll-row -mx-1 gap-2 p-1">
         {FILTERS.map((one) => (
           <FilterChip
             key={one}

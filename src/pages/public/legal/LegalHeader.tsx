@@ -18,7 +18,7 @@ export function DocumentLinks({ className }: { className: string }) {
           key={path}
           to={path}
           aria-current={path === pathname ? 'page' : undefined}
-          className="flex min-h-11 shrink-0 items-center gap-1.5 rounded-full px-3.5 text-sm font-medium whitespace-nowrap text-on-surface-variant transition-colors hover:bg-surface-container aria-[current]:bg-primary/10 aria-[current]:text-primary"
+          className="flex min-h-11 shrink-0 items-center gap-1.5 rounded-full px-3.5 text-sm font-medium whitespace-nowrap text-on-surface-variant -outline-offset-2 transition-colors hover:bg-surface-container aria-[current]:bg-primary/10 aria-[current]:text-primary"
         >
           <Icon name={icon} size={18} />
           {name}
