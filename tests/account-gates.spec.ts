@@ -112,3 +112,16 @@ test('a slow first start shows a spinner, then says that it takes long, and open
   answer();
   await expect(page.getByRole('heading', { name: 'Resumen' })).toBeVisible();
 });
+
+test('a start whose script was lost begins anew', async ({ page, newUser, openAs }) => {
+  const user = await newUser();
+  await settle(user);
+  for (const path of ['/dashboard', '/settings']) {
+    await page.route('**/assets/libraries-*.js', (route) => route.abort());
+    const loss = page.waitForEvent('requestfailed');
+    await openAs(user, path);
+    await loss;
+    await page.unroute('**/assets/libraries-*.js');
+    await expect(page.locator('main')).toBeVisible();
+  }
+});

@@ -69,8 +69,11 @@ export async function writePages(folder: string) {
   const mapHost = loadEnv('production', '.').VITE_MAP_HOST?.trim() || config.mapHost;
   const writePage = (file: string, html: string) =>
     write(folder, file, withContentPolicy(html, mapHost));
+  const watch = await bundle('src/pages/prerender/watchScripts.ts');
+  const startingPage = (modules: string[]) =>
+    withLinks(client, modules).replace('<script type="module"', `<script>${watch}</script>$&`);
   for (const [path, modules] of Object.entries(firstPages)) {
-    await writePage(`${path}/index.html`, withLinks(client, modules));
+    await writePage(`${path}/index.html`, startingPage(modules));
   }
   const dashboard = await dashboardPage(client, markup.dashboard, [
     ...dashboardModules,
@@ -78,6 +81,6 @@ export async function writePages(folder: string) {
   ]);
   await writePage('dashboard/index.html', dashboard);
   await writePage('login/index.html', await loginPage(client, markup.login, loginModules));
-  await writePage('app.html', client.shell);
+  await writePage('app.html', startingPage([]));
   await writePage('index.html', await startPage(client, markup.landing));
 }

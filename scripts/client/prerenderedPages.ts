@@ -33,7 +33,10 @@ function appFiles({ manifest }: Client, modules: string[]): AppFiles {
 
 async function stylesFor({ folder, manifest }: Client, markup: string, modules: string[]) {
   const files = new Set(['index.html', ...modules].flatMap((one) => [...filesOf(manifest, one)]));
-  const sheets = [...files].filter((file) => file.endsWith('.css'));
+  const needed = [...files].filter((file) => file.endsWith('.css'));
+  // It repeats the others.
+  const whole = needed.filter((file) => file.includes('allStyles'));
+  const sheets = whole.length > 0 ? whole : needed;
   const css = await Promise.all(sheets.map((file) => readFile(join(folder, file), 'utf8')));
   return usedStyles(css.join('\n'), markup);
 }
@@ -108,7 +111,7 @@ export const dashboardPage = (client: Client, markup: string, modules: string[])
         // Only the application knows whose avatar it is.
         '#prerendered-page [aria-expanded]{visibility:hidden}',
         // An ordinary start is over before anybody misses a spinner.
-        '#prerendered-page .animate-fade-in{animation-delay:1s!important}',
+        '#prerendered-page .animate-fade-in{animation-delay:1s}',
       ].join(''),
       script: 'src/pages/prerender/dashboard.ts',
     },

@@ -54,7 +54,6 @@ function dropUnnamed(root: Container) {
     if (!used.includes(`var(${rule.params}`)) rule.remove();
   });
   root.walkAtRules(/keyframes$/, (rule) => {
-    // Several stylesheets may define the same one.
     if (!new RegExp(`(?<!@keyframes |[\\w-])${rule.params}(?![\\w-])`).test(used)) rule.remove();
   });
   root.walkRules((rule) => {

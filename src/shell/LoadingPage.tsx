@@ -4,13 +4,18 @@ import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Spinner } from '@/ui/Spinner';
 
-const SPINNER_MS = 500;
 const PATIENCE_MS = 12_000;
 const BREAK_MS = 1000;
 
-// One gate after another may render this page while the user waits for the same thing.
-let since = 0;
-let shownUntil = 0;
+const waitFrom = (start: number, spinnerMs = 500) => ({
+  spinnerAt: start + spinnerMs,
+  lateAt: start + PATIENCE_MS,
+});
+
+// One gate after another may render this page while the user waits for the same thing. The first wait began when
+// the document was opened, and its spinner goes on from there.
+let lastWait = waitFrom(performance.timeOrigin, 1000);
+let shownUntil = Date.now();
 
 /**
  * The spinner fades in late, so that a start from the device's own data shows no flicker. When no answer comes for
@@ -18,23 +23,25 @@ let shownUntil = 0;
  */
 export function LoadingPage() {
   const { t } = useTranslation();
-  const [begun] = useState(() => (Date.now() - shownUntil > BREAK_MS ? Date.now() : since));
-  const [waited] = useState(() => Date.now() - begun);
-  const [isLate, setLate] = useState(waited > PATIENCE_MS);
+  const [wait] = useState(() =>
+    Date.now() - shownUntil > BREAK_MS ? waitFrom(Date.now()) : lastWait,
+  );
+  const [spinnerDelay] = useState(() => wait.spinnerAt - Date.now());
+  const [isLate, setLate] = useState(() => Date.now() > wait.lateAt);
   useEffect(beginLoading, []);
   useEffect(() => {
-    since = begun;
+    lastWait = wait;
     shownUntil = Number.POSITIVE_INFINITY;
-    const timer = setTimeout(setLate, begun + PATIENCE_MS - Date.now(), true);
+    const timer = setTimeout(setLate, wait.lateAt - Date.now(), true);
     return () => {
       clearTimeout(timer);
       shownUntil = Date.now();
     };
-  }, [begun]);
+  }, [wait]);
 
   return (
     <div className="flex min-h-dvh flex-col items-center justify-center bg-background px-4 text-center text-on-surface">
-      <div className="animate-fade-in" style={{ animationDelay: `${SPINNER_MS - waited}ms` }}>
+      <div className="animate-fade-in" style={{ animationDelay: `${spinnerDelay}ms` }}>
         <Spinner size="xl" />
       </div>
       {isLate && (

@@ -52,3 +52,22 @@ test('a visitor’s form stays though the settings can’t be read', async () =>
   expect(queryClient.getQueryState(['system_settings'])?.status).toBe('error');
   expect(result.current).toBe('open');
 });
+
+test('a start that was refused goes on by itself once the server answers again', async () => {
+  signInAs('ana');
+  queryClient.clear();
+  let answer: () => Response | undefined = () => refuse(503);
+  const account = { is_suspended: false, accepted_terms_version: 1 };
+  serveTables({
+    app_users: () => answer() ?? [account],
+    app_user_roles: () => answer() ?? [],
+    app_system_settings: () => answer() ?? [],
+  });
+  usePreferencesStore.setState({ loading: false });
+  const { result } = renderHook(() => useGate('ana', true).gate, { wrapper });
+  await pass(60_000);
+  expect(result.current).toBe('failed');
+  answer = () => undefined;
+  await pass(31_000);
+  expect(result.current).toBe('open');
+});

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { isNetworkError, useOfflineStore } from '@/core/offline';
 import { APP_VERSION, isAndroidApp, isWebBrowser } from '@/core/platform';
 import { usePreferencesStore } from '@/core/preferences';
@@ -17,6 +17,7 @@ import { chooseGate } from './gates';
 
 interface Lookup {
   data: unknown;
+  dataUpdatedAt: number;
   error: Error | null;
   isPending: boolean;
   isFetched: boolean;
@@ -88,5 +89,11 @@ export function useGate(userId: string | undefined, sessionChecked: boolean) {
   const retry = () => {
     for (const lookup of lookups) lookup.refetch();
   };
+  // Some are read again from time to time: where one of them is answered, the others may be, too.
+  const answeredAt = Math.max(...lookups.map(({ dataUpdatedAt }) => dataUpdatedAt));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only an answer is a reason to ask again
+  useEffect(() => {
+    for (const lookup of lookups.filter(hasNothing)) lookup.refetch();
+  }, [answeredAt]);
   return { gate, update, retry, acceptTerms: () => setAccepted({ userId, version: terms }) };
 }

@@ -1,3 +1,5 @@
+import { reloadLater } from './reloadLater';
+
 /** The application's own files, for a document that can be read without them. */
 export interface AppFiles {
   script: string;
@@ -37,7 +39,7 @@ export async function loadApp({ script, styles, modules }: AppFiles, isBehindPag
   for (const module of [script, ...modules]) void addLink('modulepreload', module);
   // Nothing may be rendered before its styles are there, nor before its place in the document.
   await Promise.all([...styled, documentRead()]);
-  await import(/* @vite-ignore */ script);
+  await import(/* @vite-ignore */ script).catch(reloadLater);
 }
 
 export function enableStyles() {

@@ -5,8 +5,8 @@ import { renderToStaticMarkup } from 'react-dom/server';
 import { MemoryRouter } from 'react-router';
 import { queryClient } from '@/core/data';
 import { type Language, loadTexts, TranslationProvider } from '@/core/texts';
-import { LoadingPage } from '@/shell/LoadingPage';
 import { TopAppBarView } from '@/ui/chrome/TopAppBarView';
+import { Spinner } from '@/ui/Spinner';
 import { LoginPage } from '../auth/Login';
 import { LandingPage } from '../public/landing/LandingPage';
 
@@ -17,7 +17,11 @@ export const dashboardMarkup = () =>
   renderToStaticMarkup(
     <TranslationProvider>
       <MemoryRouter>
-        <LoadingPage />
+        <div className="flex min-h-dvh items-center justify-center">
+          <div className="animate-fade-in">
+            <Spinner size="xl" />
+          </div>
+        </div>
         <TopAppBarView onCollaborationClick={() => {}} />
       </MemoryRouter>
     </TranslationProvider>,
