@@ -56,10 +56,9 @@ function withLinks({ shell, manifest }: Client, modules: string[]): string {
 async function readClient(folder: string): Promise<Client> {
   const read = (file: string) => readFile(join(folder, file), 'utf8');
   const theme = await bundle('public/theme.js');
-  const shell = (await read('index.html')).replace(
-    '<script src="/theme.js"></script>',
-    () => `<script>${theme}</script>`,
-  );
+  const shell = (await read('index.html'))
+    .replace(/<!--.*?-->\s*/g, '')
+    .replace('<script src="/theme.js"></script>', () => `<script>${theme}</script>`);
   return { folder, shell, manifest: JSON.parse(await read('.vite/manifest.json')) };
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { type MouseEvent, useEffect, useState } from 'react';
 import { beginLoading } from '@/core/platform/idle';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -16,6 +16,16 @@ const waitFrom = (start: number, spinnerMs = 500) => ({
 // the document was opened, and its spinner goes on from there.
 let lastWait = waitFrom(performance.timeOrigin, 1000);
 let shownUntil = Date.now();
+
+/**
+ * Goes on waiting while the server can't be reached: the browser would show its own error page. By the time of the
+ * answer, the page may have opened.
+ */
+const reload = ({ currentTarget }: MouseEvent<HTMLElement>) =>
+  fetch(location.href, { method: 'HEAD' }).then(
+    () => currentTarget.isConnected && location.reload(),
+    () => {},
+  );
 
 /**
  * The spinner fades in late, so that a start from the device's own data shows no flicker. When no answer comes for
@@ -49,7 +59,7 @@ export function LoadingPage() {
         <div role="alert" className="h-0 w-full max-w-sm">
           <div className="animate-fade-in space-y-4 py-6">
             <h1 className="font-semibold">{t('common.takesLong')}</h1>
-            <PrimaryButton variant="secondary" icon="refresh" onClick={() => location.reload()}>
+            <PrimaryButton variant="secondary" icon="refresh" onClick={reload}>
               {t('common.retry')}
             </PrimaryButton>
           </div>

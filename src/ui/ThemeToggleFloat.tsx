@@ -11,8 +11,11 @@ function startsDark() {
   return dark;
 }
 
-/** For the public pages: changes this device only, never the preferences of an account. */
-export function ThemeToggleFloat() {
+/**
+ * For the public pages: changes this device only, never the preferences of an account. `atPageEnd` keeps it off the
+ * fields of a form that is taller than the screen.
+ */
+export function ThemeToggleFloat({ atPageEnd = false }) {
   const { t } = useTranslation();
   const [dark, setDark] = useState(startsDark);
   const name = t('settings.theme', 'Cambiar tema');
@@ -29,7 +32,7 @@ export function ThemeToggleFloat() {
       onClick={press}
       aria-label={name}
       title={name}
-      className="fixed right-4 bottom-[calc(1rem+env(safe-area-inset-bottom))] z-40 flex size-12 items-center justify-center rounded-full border border-outline-variant/60 bg-surface text-primary shadow-lg transition hover:bg-surface-container active:scale-95"
+      className={`${atPageEnd ? 'absolute' : 'fixed'} right-4 bottom-[calc(1rem+env(safe-area-inset-bottom))] z-40 flex size-12 items-center justify-center rounded-full border border-outline-variant/60 bg-surface text-primary shadow-lg transition hover:bg-surface-container active:scale-95`}
     >
       <Icon name={dark ? 'light_mode' : 'dark_mode'} />
     </button>

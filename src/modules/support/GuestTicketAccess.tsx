@@ -45,7 +45,7 @@ export default function GuestTicketAccess() {
           )}
         </div>
       </div>
-      <ThemeToggleFloat />
+      <ThemeToggleFloat atPageEnd />
     </main>
   );
 }

@@ -18,7 +18,7 @@ interface AuthLayoutProps {
 /** The frame of all pages on which somebody comes in. */
 export function AuthLayout({ title, back, hasThemeSwitch, below, children }: AuthLayoutProps) {
   return (
-    <main className="flex min-h-dvh flex-col bg-background bg-linear-to-b from-primary/10 to-40% text-on-surface">
+    <main className="relative flex min-h-dvh flex-col bg-background bg-linear-to-b from-primary/10 to-40% text-on-surface">
       <div className="mx-auto flex w-full max-w-md flex-1 flex-col px-4 pt-[calc(1rem+env(safe-area-inset-top))] pb-[calc(6rem+env(safe-area-inset-bottom))]">
         {back && (
           <div className="flex items-center justify-between gap-3">
@@ -46,7 +46,7 @@ export function AuthLayout({ title, back, hasThemeSwitch, below, children }: Aut
           {below && <p className="mt-6 text-center text-on-surface-variant">{below}</p>}
         </div>
       </div>
-      {hasThemeSwitch && <ThemeToggleFloat />}
+      {hasThemeSwitch && <ThemeToggleFloat atPageEnd />}
     </main>
   );
 }
