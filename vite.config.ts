@@ -18,6 +18,7 @@ const signInControls = [
   'ThemeToggleFloat',
   'Toggle',
   'UserAvatar',
+  'ignoreSecondPress',
   'useDraft',
   'useRunOnce',
 ];
@@ -30,6 +31,7 @@ const barFiles = [
   'TopAppBar',
   'TopAppBarView',
   'announcements',
+  'greeting',
   'invitations',
   'modules',
   'navItems',
@@ -41,7 +43,7 @@ const barFiles = [
 /** Small files that nearly every signed-in page uses: each alone costs more in headers than in code. */
 const commonFiles = [
   'core/data/(cachedRows|ownRows)',
-  'core/(dates|formats)',
+  'core/(dates|formats|lists)',
   'core/offline/drainQueue',
   'core/texts/categoryNames',
   'ui/chrome/pageRequests',

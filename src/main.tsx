@@ -14,12 +14,14 @@ import { modulesQuery } from '@/core/system/settings';
 import { TranslationProvider } from '@/core/texts';
 import { ErrorBoundary } from '@/shell/ErrorBoundary';
 import { recoveryPath } from '@/shell/incomingLinks';
+import { showFocused } from '@/ui/showFocused';
 import { App } from './App';
 import { preloadPage } from './routes';
 
 removeLocal('calendar_preferred_view_applied');
 configureOfflineSync({ queryClient });
 connectTabs();
+showFocused();
 // Before the sign-in client has loaded: it empties the fragment by which such a link is known.
 const recovery = recoveryPath(location);
 if (recovery) history.replaceState(null, '', recovery);

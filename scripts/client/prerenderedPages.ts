@@ -96,7 +96,7 @@ export const loginPage = (client: Client, markup: string, modules: string[]) =>
     {
       markup,
       style:
-        ':root[lang=en] #prerendered-page>[lang=es],:root:not([lang=en]) #prerendered-page>[lang=en]{display:none}',
+        '#prerendered-page{overflow:auto}:root[lang=en] #prerendered-page>[lang=es],:root:not([lang=en]) #prerendered-page>[lang=en]{display:none}',
       script: 'src/pages/prerender/login.ts',
     },
     modules,

@@ -2,6 +2,7 @@ import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { emptyCache, must } from '@/core/data';
 import { db } from '@/core/data/database';
+import { reloadFromServer } from '@/core/platform/reload';
 import { roleNames } from '@/core/system/settings';
 import { errorTexts, storedLanguage, TranslationProvider } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
@@ -12,6 +13,7 @@ const RELOAD_KEY = 'last-chunk-error-refresh';
 const RELOAD_PAUSE_MS = 5000;
 /** For a page that comes from such a reload: on a slow line it takes long to fail again. */
 const SECOND_PAUSE_MS = 60_000;
+const AGAIN_MS = 15_000;
 
 interface State {
   error?: unknown;
@@ -87,6 +89,8 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
     if (isOutdatedModule(error)) {
       if (!navigator.onLine) return window.addEventListener('online', reloadOnline);
       if (reloadOnce()) return;
+      // It may have been the line, and not a new release.
+      setInterval(reloadFromServer, AGAIN_MS);
     }
     console.error('Uncaught error:', error, componentStack);
     this.setState({ trace: componentStack ?? '' });

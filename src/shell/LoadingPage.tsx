@@ -1,5 +1,6 @@
-import { type MouseEvent, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { beginLoading } from '@/core/platform/idle';
+import { reloadFromServer } from '@/core/platform/reload';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Spinner } from '@/ui/Spinner';
@@ -15,17 +16,7 @@ const waitFrom = (start: number, spinnerMs = 500) => ({
 // One gate after another may render this page while the user waits for the same thing. The first wait began when
 // the document was opened, and its spinner goes on from there.
 let lastWait = waitFrom(performance.timeOrigin, 1000);
-let shownUntil = Date.now();
-
-/**
- * Goes on waiting while the server can't be reached: the browser would show its own error page. By the time of the
- * answer, the page may have opened.
- */
-const reload = ({ currentTarget }: MouseEvent<HTMLElement>) =>
-  fetch(location.href, { method: 'HEAD' }).then(
-    () => currentTarget.isConnected && location.reload(),
-    () => {},
-  );
+let shownUntil = 0;
 
 /**
  * The spinner fades in late, so that a start from the device's own data shows no flicker. When no answer comes for
@@ -33,9 +24,11 @@ const reload = ({ currentTarget }: MouseEvent<HTMLElement>) =>
  */
 export function LoadingPage() {
   const { t } = useTranslation();
-  const [wait] = useState(() =>
-    Date.now() - shownUntil > BREAK_MS ? waitFrom(Date.now()) : lastWait,
-  );
+  const [wait] = useState(() => {
+    const isFirst = document.querySelector('#root:empty') !== null;
+    const goesOn = isFirst || Date.now() - shownUntil < BREAK_MS;
+    return goesOn ? lastWait : waitFrom(Date.now());
+  });
   const [spinnerDelay] = useState(() => wait.spinnerAt - Date.now());
   const [isLate, setLate] = useState(() => Date.now() > wait.lateAt);
   useEffect(beginLoading, []);
@@ -51,7 +44,7 @@ export function LoadingPage() {
 
   return (
     <div className="flex min-h-dvh flex-col items-center justify-center bg-background px-4 text-center text-on-surface">
-      <div className="animate-fade-in" style={{ animationDelay: `${spinnerDelay}ms` }}>
+      <div className="flex animate-fade-in" style={{ animationDelay: `${spinnerDelay}ms` }}>
         <Spinner size="xl" />
       </div>
       {isLate && (
@@ -59,7 +52,11 @@ export function LoadingPage() {
         <div role="alert" className="h-0 w-full max-w-sm">
           <div className="animate-fade-in space-y-4 py-6">
             <h1 className="font-semibold">{t('common.takesLong')}</h1>
-            <PrimaryButton variant="secondary" icon="refresh" onClick={reload}>
+            <PrimaryButton
+              variant="secondary"
+              icon="refresh"
+              onClick={({ currentTarget }) => reloadFromServer(() => currentTarget.isConnected)}
+            >
               {t('common.retry')}
             </PrimaryButton>
           </div>

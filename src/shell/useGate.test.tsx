@@ -57,17 +57,20 @@ test('a start that was refused goes on by itself once the server answers again',
   signInAs('ana');
   queryClient.clear();
   let answer: () => Response | undefined = () => refuse(503);
+  const seen: string[] = [];
   const account = { is_suspended: false, accepted_terms_version: 1 };
   serveTables({
-    app_users: () => answer() ?? [account],
+    app_users: () => [account],
     app_user_roles: () => answer() ?? [],
     app_system_settings: () => answer() ?? [],
   });
   usePreferencesStore.setState({ loading: false });
-  const { result } = renderHook(() => useGate('ana', true).gate, { wrapper });
-  await pass(60_000);
-  expect(result.current).toBe('failed');
+  renderHook(() => seen.push(useGate('ana', true).gate), { wrapper });
+  await pass(90_000);
+  expect(seen.at(-1)).toBe('failed');
   answer = () => undefined;
   await pass(31_000);
-  expect(result.current).toBe('open');
+  // The screen with its button doesn't go and come with each try.
+  expect([...new Set(seen)]).toEqual(['loading', 'failed', 'open']);
+  expect(seen.lastIndexOf('loading')).toBeLessThan(seen.indexOf('failed'));
 });

@@ -69,9 +69,11 @@ export function useGate(userId: string | undefined, sessionChecked: boolean) {
 
   const isRepeated = lookups.every((lookup) => !lookup.isPending || lookup.isFetched);
   const [isOpen, setOpen] = useState(false);
+  // While a refused lookup is repeated by itself, its screen stays.
+  const [staysFailed, setStaysFailed] = useState(false);
   const gate = chooseGate({
     staysOpen: isOpen && isRepeated && !preferencesLoading,
-    failed: errors.length > 0 && !unreachable,
+    failed: (errors.length > 0 && !unreachable) || (staysFailed && loading && online),
     loading,
     online,
     suspended: status.data?.is_suspended === true,
@@ -85,8 +87,10 @@ export function useGate(userId: string | undefined, sessionChecked: boolean) {
   });
 
   if (isOpen !== (gate === 'open')) setOpen(!isOpen);
+  if (staysFailed !== (gate === 'failed')) setStaysFailed(!staysFailed);
 
   const retry = () => {
+    setStaysFailed(false);
     for (const lookup of lookups) lookup.refetch();
   };
   // Some are read again from time to time: where one of them is answered, the others may be, too.

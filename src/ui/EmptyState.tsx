@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Icon } from './Icon';
+import { ignoreSecondPress } from './ignoreSecondPress';
 
 interface EmptyStateProps {
   icon: string;
@@ -32,6 +33,7 @@ export function EmptyState({
       {onRetry && (
         <button
           type="button"
+          onClickCapture={ignoreSecondPress}
           onClick={onRetry}
           className="mt-5 min-h-11 rounded-full bg-primary px-6 font-semibold text-on-primary transition hover:brightness-110 active:scale-[0.98]"
         >

@@ -2,6 +2,8 @@ import { useRef } from 'react';
 import { Icon } from './Icon';
 import { ignoreSecondPress } from './ignoreSecondPress';
 
+const DOUBLE_PRESS_MS = 350;
+
 interface FilterChipProps {
   label: string;
   active: boolean;
@@ -31,14 +33,17 @@ export function FilterChip({
     ? ACTIVE[variant]
     : 'border-outline-variant text-on-surface-variant hover:bg-surface-container';
   const chip = useRef<HTMLButtonElement>(null);
+  const clearedAt = useRef(0);
   return (
     <span className="flex max-w-full shrink-0 items-center">
       <button
         ref={chip}
         type="button"
         aria-pressed={active}
-        onClick={onPress}
-        className={`flex min-h-11 items-center gap-1.5 rounded-full border px-4 pointer-fine:min-h-9 pointer-fine:px-3 text-sm font-medium text-left transition-colors ${classes}`}
+        // The key that took the filter off may still be held.
+        onKeyDown={(event) => event.repeat && event.preventDefault()}
+        onClick={() => Date.now() - clearedAt.current > DOUBLE_PRESS_MS && onPress()}
+        className={`flex min-h-11 min-w-0 items-center gap-1.5 rounded-full border px-4 pointer-fine:min-h-9 pointer-fine:px-3 text-sm font-medium text-left wrap-anywhere transition-colors ${classes}`}
       >
         {icon && <Icon name={icon} size={18} />}
         {label}
@@ -49,8 +54,9 @@ export function FilterChip({
           aria-label={clearLabel}
           onClickCapture={ignoreSecondPress}
           onClick={() => {
-            // This button goes with the filter.
+            // This button goes with the filter. The second half of a double press was meant for it, too.
             chip.current?.focus();
+            clearedAt.current = Date.now();
             onClear();
           }}
           className="flex size-11 animate-pop-in pointer-fine:size-9 items-center justify-center text-on-surface-variant"

@@ -22,7 +22,7 @@ const GROUP = {
 
 const ITEM = {
   chips:
-    'rounded-full border border-outline-variant px-4 has-checked:border-primary has-checked:bg-primary has-checked:text-on-primary',
+    'rounded-full border border-outline-variant px-4 wrap-anywhere has-checked:border-primary has-checked:bg-primary has-checked:text-on-primary',
   segments:
     'flex-1 justify-center rounded-xl px-2 text-on-surface-variant has-checked:bg-surface has-checked:text-primary has-checked:shadow-sm',
   cards:

@@ -79,15 +79,15 @@ test('a switch follows its caller, or itself without one, and does not press its
   expect(row).not.toHaveBeenCalled();
 });
 
-test('taking a filter off leaves the focus on its chip', () => {
-  const clear = vi.fn();
-  render(
-    <FilterChip label="15 dic" active onPress={vi.fn()} onClear={clear} clearLabel="Quitar" />,
-  );
+test('taking a filter off leaves the focus on its chip, which the second half of a double press doesn’t open', () => {
+  const [open, clear] = [vi.fn(), vi.fn()];
+  render(<FilterChip label="15 dic" active onPress={open} onClear={clear} clearLabel="Quitar" />);
   button('Quitar').focus();
   fireEvent.click(button('Quitar'));
   expect(clear).toHaveBeenCalledOnce();
   expect(document.activeElement).toBe(button('15 dic'));
+  fireEvent.click(button('15 dic'));
+  expect(open).not.toHaveBeenCalled();
 });
 
 test('the strip stays on the day its page holds', () => {

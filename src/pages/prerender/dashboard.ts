@@ -5,7 +5,7 @@ import { greetingAt } from '@/ui/chrome/greeting';
 import * as english from '../../../locales/en/common.json';
 import * as spanish from '../../../locales/es/common.json';
 import { afterPaint } from './afterPaint';
-import { type AppFiles, loadApp } from './loadApp';
+import { type AppFiles, openApp } from './loadApp';
 import { takeOver } from './takeOver';
 
 /** Set by the build. */
@@ -27,13 +27,14 @@ const greetings = {
 const prerendered = document.getElementById('prerendered-page');
 const greeting = prerendered?.querySelector('p');
 const root = document.getElementById('root');
+const start = (isBehindPage?: boolean) => openApp(APP, isBehindPage);
 
 if (getCurrentUserId() === NOBODY || !prerendered || !greeting || !root) {
   prerendered?.remove();
-  void loadApp(APP);
+  start();
 } else {
   const language = document.documentElement.lang === 'en' ? 'en' : 'es';
   greeting.textContent = greetings[language][greetingAt(new Date().getHours())];
   takeOver(prerendered, root);
-  afterPaint(() => void loadApp(APP, true));
+  afterPaint(() => start(true));
 }

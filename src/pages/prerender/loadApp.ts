@@ -1,4 +1,4 @@
-import { reloadLater } from './reloadLater';
+import { restart, restartWhenLate } from './restart';
 
 /** The application's own files, for a document that can be read without them. */
 export interface AppFiles {
@@ -39,7 +39,13 @@ export async function loadApp({ script, styles, modules }: AppFiles, isBehindPag
   for (const module of [script, ...modules]) void addLink('modulepreload', module);
   // Nothing may be rendered before its styles are there, nor before its place in the document.
   await Promise.all([...styled, documentRead()]);
-  await import(/* @vite-ignore */ script).catch(reloadLater);
+  await import(/* @vite-ignore */ script);
+}
+
+/** For a document that shows nothing, or nothing of use, without the application. */
+export function openApp(files: AppFiles, isBehindPage = false, isHeld?: () => boolean) {
+  restartWhenLate(isHeld);
+  loadApp(files, isBehindPage).catch(() => restart(isHeld));
 }
 
 export function enableStyles() {

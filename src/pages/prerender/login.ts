@@ -3,7 +3,7 @@
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { readLocal } from '@/core/platform/localValues';
 import { afterPaint } from './afterPaint';
-import { type AppFiles, loadApp } from './loadApp';
+import { type AppFiles, openApp } from './loadApp';
 import { takeOver } from './takeOver';
 
 /** Set by the build. */
@@ -17,19 +17,32 @@ const isKnown = readLocal('preferences_owner') !== null || getCurrentUserId() !=
 
 const fieldsOf = (page: HTMLElement) => page.querySelectorAll<HTMLInputElement>('form input');
 
+const isTyped = ({ type, value }: HTMLInputElement) => type !== 'checkbox' && value !== '';
+
 /** As if it had been typed there: React takes no notice of a value that is merely set. */
 function type(field: HTMLInputElement, text: string) {
   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
   field.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
-function handOver(from: HTMLElement, to: HTMLElement, isSent: boolean) {
+const buttonsOf = (page: HTMLElement) => [...page.querySelectorAll('button')];
+
+function chooseLanguage(from: HTMLElement, to: HTMLElement) {
+  const [chosen, shown] = [from, to].map((page) => page.querySelector('select'));
+  if (!chosen || !shown || chosen.value === shown.value) return;
+  shown.value = chosen.value;
+  shown.dispatchEvent(new Event('change', { bubbles: true }));
+}
+
+function handOver(from: HTMLElement, to: HTMLElement, pressed: number[], isSent: boolean) {
   const fields = fieldsOf(to);
   for (const [place, { type: kind, value, checked }] of fieldsOf(from).entries()) {
     const field = fields[place];
     if (kind === 'checkbox') checked && field?.click();
     else if (field && value) type(field, value);
   }
+  for (const button of pressed) buttonsOf(to)[button]?.click();
+  chooseLanguage(from, to);
   const place = [...fieldsOf(from)].indexOf(document.activeElement as HTMLInputElement);
   fields[place]?.focus();
   if (isSent) to.querySelector('form')?.requestSubmit();
@@ -37,19 +50,27 @@ function handOver(from: HTMLElement, to: HTMLElement, isSent: boolean) {
 
 function letFillIn(prerendered: HTMLElement, root: HTMLElement) {
   let isSent = false;
+  const pressed: number[] = [];
   prerendered.querySelector(`:scope > :not(:lang(${document.documentElement.lang}))`)?.remove();
   prerendered.addEventListener('submit', (event) => {
     event.preventDefault();
     isSent = true;
     if (event.submitter instanceof HTMLButtonElement) event.submitter.disabled = true;
   });
-  takeOver(prerendered, root, () => handOver(prerendered, root, isSent));
+  // Such as the switch of the theme, or the eye of the password.
+  prerendered.addEventListener('click', ({ target }) => {
+    const button = target instanceof Element && target.closest<HTMLButtonElement>('[type=button]');
+    if (button) pressed.push(buttonsOf(prerendered).indexOf(button));
+  });
+  takeOver(prerendered, root, () => handOver(prerendered, root, pressed, isSent));
+  // What has been typed stays until it is sent.
+  return () => !isSent && [...fieldsOf(prerendered)].some(isTyped);
 }
 
 if (isKnown || location.search || !prerendered || !root) {
   prerendered?.remove();
-  void loadApp(APP);
+  openApp(APP);
 } else {
-  letFillIn(prerendered, root);
-  afterPaint(() => void loadApp(APP, true));
+  const isHeld = letFillIn(prerendered, root);
+  afterPaint(() => openApp(APP, true, isHeld));
 }

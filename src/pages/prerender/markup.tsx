@@ -17,8 +17,8 @@ export const dashboardMarkup = () =>
   renderToStaticMarkup(
     <TranslationProvider>
       <MemoryRouter>
-        <div className="flex min-h-dvh items-center justify-center">
-          <div className="animate-fade-in">
+        <div className="waiting flex min-h-dvh items-center justify-center">
+          <div className="flex animate-fade-in">
             <Spinner size="xl" />
           </div>
         </div>

@@ -1,11 +1,12 @@
 // Stands in the head of the documents that start the application at once.
 
-import { reloadLater } from './reloadLater';
+import { restart, restartWhenLate } from './restart';
 
+restartWhenLate();
 addEventListener(
   'error',
   ({ target }) => {
-    if (target instanceof HTMLScriptElement && document.querySelector('#root:empty')) reloadLater();
+    if (target instanceof HTMLScriptElement) restart();
   },
   // These errors don't bubble.
   true,

@@ -84,7 +84,7 @@ export function MonthSummary({ account, transactions, categories }: MonthSummary
               ]
         }
       />
-      <p className="flex flex-wrap justify-between gap-x-4 gap-y-1 text-sm text-on-surface-variant">
+      <p className="flex flex-wrap justify-between gap-x-4 gap-y-1 text-sm wrap-anywhere text-on-surface-variant">
         {figures.budget > 0 ? (
           <Budget figures={figures} money={money} />
         ) : (

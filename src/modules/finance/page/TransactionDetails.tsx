@@ -119,7 +119,7 @@ function Line({ name, icon, children }: { name: string; icon?: string; children:
   return (
     <div className="flex min-h-12 items-center justify-between gap-4 py-2">
       <dt className="text-sm text-on-surface-variant">{name}</dt>
-      <dd className="flex min-w-0 items-center gap-2 text-right font-medium">
+      <dd className="flex min-w-0 items-center gap-2 text-right font-medium wrap-anywhere">
         {icon && <Icon name={icon} size={18} className="text-on-surface-variant" />}
         {children}
       </dd>
