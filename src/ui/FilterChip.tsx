@@ -43,7 +43,7 @@ export function FilterChip({
         // The key that took the filter off may still be held.
         onKeyDown={(event) => event.repeat && event.preventDefault()}
         onClick={() => Date.now() - clearedAt.current > DOUBLE_PRESS_MS && onPress()}
-        className={`flex min-h-11 min-w-0 items-center gap-1.5 rounded-full border px-4 pointer-fine:min-h-9 pointer-fine:px-3 text-sm font-medium text-left wrap-anywhere transition-colors ${classes}`}
+        className={`flex min-h-11 min-w-0 items-center gap-1.5 rounded-full border px-4 py-1 pointer-fine:min-h-9 pointer-fine:px-3 text-sm font-medium text-left wrap-anywhere transition-colors ${classes}`}
       >
         {icon && <Icon name={icon} size={18} />}
         {label}
