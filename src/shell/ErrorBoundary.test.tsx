@@ -24,24 +24,30 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a page that a release has replaced reloads once within five seconds', () => {
+test('a page that a release has replaced reloads once within five seconds', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   vi.useFakeTimers({ now: 1_000_000, toFake: ['Date'] });
   const reload = vi.fn();
   vi.stubGlobal('location', { ...location, reload });
   serveTables({});
 
-  const reloads = [0, 3000, 6000].map((wait) => {
+  const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
+  for (const [wait, reloads] of [
+    [0, 1],
+    [3000, 1],
+    [6000, 2],
+  ] as const) {
     vi.setSystemTime(1_000_000 + wait);
     breakWith('Failed to fetch dynamically imported module: /assets/Finance.js');
-    return reload.mock.calls.length;
-  });
-  expect(reloads).toEqual([1, 1, 2]);
+    await settle();
+    expect(reload).toHaveBeenCalledTimes(reloads);
+  }
   breakWith('Something else');
   // The reloaded page fails again, after a slow start.
   vi.stubGlobal('performance', { timeOrigin: 1_006_100 });
   vi.setSystemTime(1_018_000);
   breakWith('Unable to preload CSS for /assets/Finance.css');
+  await settle();
   expect(reload).toHaveBeenCalledTimes(2);
 });
 

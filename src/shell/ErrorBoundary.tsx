@@ -33,8 +33,8 @@ function isOutdatedModule(error: unknown): boolean {
   );
 }
 
-/** Reloads for the new release, once per pause: false when that has just been tried. */
-function reloadOnce(): boolean {
+/** Reloads for the new release, once per pause: false when that has just been tried, or the server is away. */
+async function reloadOnce(): Promise<boolean> {
   try {
     const last = Number(sessionStorage.getItem(RELOAD_KEY) ?? 0);
     const isSecond = performance.timeOrigin - last < RELOAD_PAUSE_MS;
@@ -45,8 +45,7 @@ function reloadOnce(): boolean {
     // Without the mark the page could reload for ever.
     return false;
   }
-  location.reload();
-  return true;
+  return reloadFromServer();
 }
 
 /** Until the connection is back, a reload would lead to the browser's own error page. */
@@ -85,10 +84,10 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
     return { error: error ?? 'Unknown error' };
   }
 
-  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
+  override async componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
     if (isOutdatedModule(error)) {
       if (!navigator.onLine) return window.addEventListener('online', reloadOnline);
-      if (reloadOnce()) return;
+      if (await reloadOnce()) return;
       // It may have been the line, and not a new release.
       setInterval(reloadFromServer, AGAIN_MS);
     }

@@ -41,7 +41,7 @@ export function FilterChip({
         type="button"
         aria-pressed={active}
         // The key that took the filter off may still be held.
-        onKeyDown={(event) => event.repeat && event.preventDefault()}
+        onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
         onClick={() => Date.now() - clearedAt.current > DOUBLE_PRESS_MS && onPress()}
         className={`flex min-h-11 min-w-0 items-center gap-1.5 rounded-full border px-4 py-1 pointer-fine:min-h-9 pointer-fine:px-3 text-sm font-medium text-left wrap-anywhere transition-colors ${classes}`}
       >

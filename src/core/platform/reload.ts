@@ -1,11 +1,13 @@
 /**
- * Reloads the page once the server has it: otherwise the browser, or a proxy, would show an error page of its own.
- * Something may have come up by the time of the answer, which `isDue` tells.
+ * Reloads the page if the server has it: otherwise the browser, or a proxy, would show an error page of its own.
+ * Something may have come up by the time of the answer, which `isDue` tells. Gives whether it reloads.
  */
-export const reloadFromServer = (isDue: () => boolean = () => true) =>
+export const reloadFromServer = (isDue = () => true): Promise<boolean> =>
   fetch(location.href, { method: 'HEAD' }).then(
     ({ ok }) => {
-      if (ok && isDue()) location.reload();
+      const reloads = ok && isDue();
+      if (reloads) location.reload();
+      return reloads;
     },
-    () => {},
+    () => false,
   );

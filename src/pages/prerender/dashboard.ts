@@ -5,7 +5,8 @@ import { greetingAt } from '@/ui/chrome/greeting';
 import * as english from '../../../locales/en/common.json';
 import * as spanish from '../../../locales/es/common.json';
 import { afterPaint } from './afterPaint';
-import { type AppFiles, openApp } from './loadApp';
+import { type AppFiles, loadApp } from './loadApp';
+import { reloadWhenLate } from './restart';
 import { takeOver } from './takeOver';
 
 /** Set by the build. */
@@ -27,7 +28,9 @@ const greetings = {
 const prerendered = document.getElementById('prerendered-page');
 const greeting = prerendered?.querySelector('p');
 const root = document.getElementById('root');
-const start = (isBehindPage?: boolean) => openApp(APP, isBehindPage);
+const start = (isBehindPage?: boolean) => void loadApp(APP, isBehindPage);
+
+reloadWhenLate();
 
 if (getCurrentUserId() === NOBODY || !prerendered || !greeting || !root) {
   prerendered?.remove();

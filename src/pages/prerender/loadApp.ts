@@ -1,4 +1,4 @@
-import { restart, restartWhenLate } from './restart';
+import { importApp, pause } from './restart';
 
 /** The application's own files, for a document that can be read without them. */
 export interface AppFiles {
@@ -15,12 +15,18 @@ const DISABLED = 'not all';
 
 function addLink(rel: string, href: string, media = ''): Promise<unknown> {
   const link = document.createElement('link');
-  const settled = new Promise((resolve) => {
-    Object.assign(link, { rel, href, media, crossOrigin: '', onload: resolve, onerror: resolve });
+  const loaded = new Promise((onload, onerror) => {
+    Object.assign(link, { rel, href, media, crossOrigin: '', onload, onerror });
   });
   document.head.append(link);
-  return settled;
+  return loaded;
 }
+
+const addStyles = (href: string, media: string): Promise<unknown> =>
+  addLink('stylesheet', href, media).catch(async () => {
+    await pause();
+    return addStyles(href, media);
+  });
 
 const documentRead = () =>
   document.readyState === 'loading'
@@ -35,17 +41,11 @@ export async function loadApp({ script, styles, modules }: AppFiles, isBehindPag
   if (isLoading) return;
   isLoading = true;
   const media = isBehindPage ? DISABLED : '';
-  const styled = styles.map((href) => addLink('stylesheet', href, media));
-  for (const module of [script, ...modules]) void addLink('modulepreload', module);
+  const styled = styles.map((href) => addStyles(href, media));
+  for (const module of [script, ...modules]) addLink('modulepreload', module).catch(() => {});
   // Nothing may be rendered before its styles are there, nor before its place in the document.
   await Promise.all([...styled, documentRead()]);
-  await import(/* @vite-ignore */ script);
-}
-
-/** For a document that shows nothing, or nothing of use, without the application. */
-export function openApp(files: AppFiles, isBehindPage = false, isHeld?: () => boolean) {
-  restartWhenLate(isHeld);
-  loadApp(files, isBehindPage).catch(() => restart(isHeld));
+  await importApp(script);
 }
 
 export function enableStyles() {

@@ -3,7 +3,7 @@
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { readLocal } from '@/core/platform/localValues';
 import { afterPaint } from './afterPaint';
-import { type AppFiles, openApp } from './loadApp';
+import { type AppFiles, loadApp } from './loadApp';
 import { takeOver } from './takeOver';
 
 /** Set by the build. */
@@ -16,8 +16,6 @@ const root = document.getElementById('root');
 const isKnown = readLocal('preferences_owner') !== null || getCurrentUserId() !== NOBODY;
 
 const fieldsOf = (page: HTMLElement) => page.querySelectorAll<HTMLInputElement>('form input');
-
-const isTyped = ({ type, value }: HTMLInputElement) => type !== 'checkbox' && value !== '';
 
 /** As if it had been typed there: React takes no notice of a value that is merely set. */
 function type(field: HTMLInputElement, text: string) {
@@ -63,14 +61,12 @@ function letFillIn(prerendered: HTMLElement, root: HTMLElement) {
     if (button) pressed.push(buttonsOf(prerendered).indexOf(button));
   });
   takeOver(prerendered, root, () => handOver(prerendered, root, pressed, isSent));
-  // What has been typed stays until it is sent.
-  return () => !isSent && [...fieldsOf(prerendered)].some(isTyped);
 }
 
 if (isKnown || location.search || !prerendered || !root) {
   prerendered?.remove();
-  openApp(APP);
+  void loadApp(APP);
 } else {
-  const isHeld = letFillIn(prerendered, root);
-  afterPaint(() => openApp(APP, true, isHeld));
+  letFillIn(prerendered, root);
+  afterPaint(() => void loadApp(APP, true));
 }

@@ -1,12 +1,16 @@
 // Stands in the head of the documents that start the application at once.
 
-import { restart, restartWhenLate } from './restart';
+import { importApp, pause, reloadWhenLate } from './restart';
 
-restartWhenLate();
+reloadWhenLate();
 addEventListener(
   'error',
-  ({ target }) => {
-    if (target instanceof HTMLScriptElement) restart();
+  async ({ target }) => {
+    if (!document.querySelector('#root:empty')) return;
+    if (target instanceof HTMLScriptElement) await importApp(target.src);
+    if (!(target instanceof HTMLLinkElement) || target.rel !== 'stylesheet') return;
+    await pause();
+    target.replaceWith(target.cloneNode());
   },
   // These errors don't bubble.
   true,

@@ -3,7 +3,7 @@
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { isDesktopShell, isNativeApp } from '@/core/platform';
 import { afterPaint } from '../../prerender/afterPaint';
-import { type AppFiles, loadApp, openApp } from '../../prerender/loadApp';
+import { type AppFiles, loadApp } from '../../prerender/loadApp';
 
 /** Set by the build: the application, and the start page's own script. */
 declare const APP: AppFiles;
@@ -25,5 +25,5 @@ const isForApp =
 if (isForApp) {
   document.documentElement.classList.add('app-only');
   addEventListener('DOMContentLoaded', () => document.getElementById('prerendered-page')?.remove());
-  openApp(APP);
+  startApp();
 } else afterPaint(() => import(/* @vite-ignore */ START));
