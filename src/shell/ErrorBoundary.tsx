@@ -13,7 +13,7 @@ const RELOAD_KEY = 'last-chunk-error-refresh';
 const RELOAD_PAUSE_MS = 5000;
 /** For a page that comes from such a reload: on a slow line it takes long to fail again. */
 const SECOND_PAUSE_MS = 60_000;
-const AGAIN_MS = 15_000;
+const AGAIN_MS = 30_000;
 
 interface State {
   error?: unknown;

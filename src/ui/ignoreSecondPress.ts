@@ -24,6 +24,9 @@ function stopSecond(first: MouseEvent) {
     stopSecond(first);
   };
   window.addEventListener('click', listen, { capture: true, once: true });
+  // Nor does it take the focus.
+  const hold = (next: MouseEvent) => isSecond(first, next) && next.preventDefault();
+  window.addEventListener('mousedown', hold, { capture: true, once: true });
 }
 
 function isSecond(first: MouseEvent, next: MouseEvent) {

@@ -13,19 +13,20 @@ let isLoading = false;
 /** Styles that are there, but not in use. */
 const DISABLED = 'not all';
 
-function addLink(rel: string, href: string, media = ''): Promise<unknown> {
+function addLink(rel: string, href: string, media = '') {
   const link = document.createElement('link');
-  const loaded = new Promise((onload, onerror) => {
-    Object.assign(link, { rel, href, media, crossOrigin: '', onload, onerror });
-  });
+  Object.assign(link, { rel, href, media, crossOrigin: '' });
   document.head.append(link);
-  return loaded;
+  return link;
 }
 
-const addStyles = (href: string, media: string): Promise<unknown> =>
-  addLink('stylesheet', href, media).catch(async () => {
+/** A lost stylesheet is fetched again in its place, since their order counts. */
+const stylesLoaded = (link: HTMLLinkElement): Promise<unknown> =>
+  new Promise((onload, onerror) => Object.assign(link, { onload, onerror })).catch(async () => {
     await pause();
-    return addStyles(href, media);
+    const again = link.cloneNode() as HTMLLinkElement;
+    link.replaceWith(again);
+    return stylesLoaded(again);
   });
 
 const documentRead = () =>
@@ -41,8 +42,8 @@ export async function loadApp({ script, styles, modules }: AppFiles, isBehindPag
   if (isLoading) return;
   isLoading = true;
   const media = isBehindPage ? DISABLED : '';
-  const styled = styles.map((href) => addStyles(href, media));
-  for (const module of [script, ...modules]) addLink('modulepreload', module).catch(() => {});
+  const styled = styles.map((href) => stylesLoaded(addLink('stylesheet', href, media)));
+  for (const module of [script, ...modules]) addLink('modulepreload', module);
   // Nothing may be rendered before its styles are there, nor before its place in the document.
   await Promise.all([...styled, documentRead()]);
   await importApp(script);

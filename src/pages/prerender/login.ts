@@ -41,8 +41,12 @@ function handOver(from: HTMLElement, to: HTMLElement, pressed: number[], isSent:
   }
   for (const button of pressed) buttonsOf(to)[button]?.click();
   chooseLanguage(from, to);
-  const place = [...fieldsOf(from)].indexOf(document.activeElement as HTMLInputElement);
-  fields[place]?.focus();
+  const focused = document.activeElement as HTMLInputElement;
+  const field = fields[[...fieldsOf(from)].indexOf(focused)];
+  field?.focus();
+  // A checkbox has none.
+  const { selectionStart: start, selectionEnd: end } = focused;
+  if (start) field?.setSelectionRange(start, end);
   if (isSent) to.querySelector('form')?.requestSubmit();
 }
 
