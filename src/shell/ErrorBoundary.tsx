@@ -13,7 +13,7 @@ const RELOAD_KEY = 'last-chunk-error-refresh';
 const RELOAD_PAUSE_MS = 5000;
 /** For a page that comes from such a reload: on a slow line it takes long to fail again. */
 const SECOND_PAUSE_MS = 60_000;
-const AGAIN_MS = 30_000;
+const AGAIN_MS = 15_000;
 
 interface State {
   error?: unknown;
@@ -88,8 +88,9 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
     if (isOutdatedModule(error)) {
       if (!navigator.onLine) return window.addEventListener('online', reloadOnline);
       if (await reloadOnce()) return;
-      // It may have been the line, and not a new release.
-      setInterval(reloadFromServer, AGAIN_MS);
+      // It may have been the line, and not a new release. Most browsers name the file.
+      const [file] = /\S*\/assets\/\S+/.exec(String(error)) ?? [];
+      setInterval(reloadFromServer, AGAIN_MS, undefined, file);
     }
     console.error('Uncaught error:', error, componentStack);
     this.setState({ trace: componentStack ?? '' });
