@@ -13,7 +13,7 @@ const RELOAD_KEY = 'last-chunk-error-refresh';
 const RELOAD_PAUSE_MS = 5000;
 /** For a page that comes from such a reload: on a slow line it takes long to fail again. */
 const SECOND_PAUSE_MS = 60_000;
-const AGAIN_MS = 15_000;
+const AGAIN_MS = 10_000;
 
 interface State {
   error?: unknown;
@@ -69,7 +69,12 @@ async function readIsAdmin(): Promise<boolean> {
 /** Stored rows that the page can't render would only break it again. */
 async function startAnew() {
   if (navigator.onLine) await emptyCache();
-  location.reload();
+  await reloadFromServer();
+}
+
+function leave() {
+  history.replaceState(null, '', '/');
+  void reloadFromServer();
 }
 
 const asText = (value: unknown) => {
@@ -109,7 +114,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
     return (
       <FullPageNotice icon="error" title={texts.title} text={texts.message}>
         <PrimaryButton onClick={startAnew}>{texts.retry}</PrimaryButton>
-        <PrimaryButton variant="secondary" onClick={() => location.replace('/')}>
+        <PrimaryButton variant="secondary" onClick={leave}>
           {texts.back}
         </PrimaryButton>
         {isAdmin && (

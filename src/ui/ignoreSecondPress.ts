@@ -25,7 +25,9 @@ function stopSecond(first: MouseEvent) {
   };
   window.addEventListener('click', listen, { capture: true, once: true });
   // Nor does it take the focus.
-  const hold = (next: MouseEvent) => isSecond(first, next) && next.preventDefault();
+  const hold = (next: MouseEvent) => {
+    if (next.detail > 1 || isSecond(first, next)) next.preventDefault();
+  };
   window.addEventListener('mousedown', hold, { capture: true, once: true });
 }
 

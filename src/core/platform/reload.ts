@@ -1,14 +1,13 @@
 /**
- * Reloads the page if the server has it: otherwise the browser, or a proxy, would show an error page of its own.
- * Something may have come up by the time of the answer, which `isDue` tells. Gives whether it reloads. Asks for another
- * file where the page is no use without it.
+ * Reloads the page if it can be had: otherwise the browser, or a proxy, would show an error page of its own. Something may
+ * have come up by the time of the answer, which `isDue` tells. Asks for another file where the page is no use without it.
+ * Gives whether it reloads.
  */
-export const reloadFromServer = (isDue = () => true, file = location.href): Promise<boolean> =>
-  fetch(file, { method: 'HEAD' }).then(
-    ({ ok }) => {
-      const reloads = ok && isDue();
-      if (reloads) location.reload();
-      return reloads;
-    },
-    () => false,
-  );
+export async function reloadFromServer(isDue = () => true, file = location.href): Promise<boolean> {
+  // The service worker has the page on the device.
+  const isStored = file === location.href && navigator.serviceWorker?.controller;
+  const isThere = isStored || (await fetch(file, { method: 'HEAD' }).catch(() => undefined))?.ok;
+  if (!isThere || !isDue()) return false;
+  location.reload();
+  return true;
+}

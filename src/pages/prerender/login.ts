@@ -46,7 +46,7 @@ function handOver(from: HTMLElement, to: HTMLElement, pressed: number[], isSent:
   field?.focus();
   // A checkbox has none.
   const { selectionStart: start, selectionEnd: end } = focused;
-  if (start) field?.setSelectionRange(start, end);
+  if (start !== null) field?.setSelectionRange(start, end);
   if (isSent) to.querySelector('form')?.requestSubmit();
 }
 

@@ -6,7 +6,6 @@ reloadWhenLate();
 addEventListener(
   'error',
   async ({ target }) => {
-    if (!document.querySelector('#root:empty')) return;
     if (target instanceof HTMLScriptElement) await importApp(target.src);
     if (!(target instanceof HTMLLinkElement) || target.rel !== 'stylesheet') return;
     await pause();
