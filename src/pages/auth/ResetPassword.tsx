@@ -28,7 +28,7 @@ import { SHORTEST_PASSWORD } from './signUpForm';
 
 const READING_MS = 2500;
 const ASK_AGAIN_MS = 2000;
-/** One lost request is repeated in silence. */
+/** A few lost requests are repeated in silence. */
 const SILENT_TRIES = 3;
 
 /** A link sets one password. The answer may have been lost, and then it is the account's already. */

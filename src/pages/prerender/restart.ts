@@ -8,7 +8,8 @@ export const pause = () => new Promise((resolve) => setTimeout(resolve, PAUSE_MS
 
 /** Imports the application's script, however often it is lost on the way. */
 export const importApp = (script: string): Promise<unknown> =>
-  import(/* @vite-ignore */ script).catch(async () => {
+  import(/* @vite-ignore */ script).catch(async (error) => {
+    console.error(error);
     await pause();
     return importApp(script);
   });
