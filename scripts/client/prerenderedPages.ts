@@ -90,17 +90,14 @@ async function picturedPage(client: Client, picture: Picture, modules: string[])
     .replace('<div id="root"></div>', () => body);
 }
 
-export const loginPage = (client: Client, markup: string, modules: string[]) =>
-  picturedPage(
-    client,
-    {
-      markup,
-      style:
-        '#prerendered-page{overflow:auto}:root[lang=en] #prerendered-page>[lang=es],:root:not([lang=en]) #prerendered-page>[lang=en]{display:none}',
-      script: 'src/pages/prerender/login.ts',
-    },
-    modules,
-  );
+export async function loginPage(client: Client, markup: string, modules: string[]) {
+  const style =
+    '#prerendered-page{overflow:auto}.app-only #prerendered-page,:root[lang=en] #prerendered-page>[lang=es],:root:not([lang=en]) #prerendered-page>[lang=en]{display:none}';
+  const first = await bundle('src/pages/prerender/knownDevice.ts');
+  const script = 'src/pages/prerender/login.ts';
+  const page = await picturedPage(client, { markup, style, script }, modules);
+  return page.replace('</head>', () => `<script>${first}</script></head>`);
+}
 
 export const dashboardPage = (client: Client, markup: string, modules: string[]) =>
   picturedPage(

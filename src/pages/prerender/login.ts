@@ -1,7 +1,5 @@
 // Stands right behind the prerendered sign-in page, which can be filled in before the application runs.
 
-import { getCurrentUserId, NOBODY } from '@/core/auth/session';
-import { readLocal } from '@/core/platform/localValues';
 import { afterPaint } from './afterPaint';
 import { type AppFiles, loadApp } from './loadApp';
 import { takeOver } from './takeOver';
@@ -11,9 +9,6 @@ declare const APP: AppFiles;
 
 const prerendered = document.getElementById('prerendered-page');
 const root = document.getElementById('root');
-
-/** Where somebody has signed in before, the page offers accounts or a remembered name instead. */
-const isKnown = readLocal('preferences_owner') !== null || getCurrentUserId() !== NOBODY;
 
 const fieldsOf = (page: HTMLElement) => page.querySelectorAll<HTMLInputElement>('form input');
 
@@ -67,7 +62,7 @@ function letFillIn(prerendered: HTMLElement, root: HTMLElement) {
   takeOver(prerendered, root, () => handOver(prerendered, root, pressed, isSent));
 }
 
-if (isKnown || location.search || !prerendered || !root) {
+if (document.documentElement.classList.contains('app-only') || !prerendered || !root) {
   prerendered?.remove();
   void loadApp(APP);
 } else {
