@@ -1,7 +1,7 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, createElement, lazy } from 'react';
-import { useOfflineStore } from '@/core/offline';
 import { whenPageIdle } from '@/core/platform/idle';
+import { useDueClasses } from '@/modules/academic';
 import { UnsentWorkouts } from '@/modules/fitness';
 import { NavigationListener } from '@/shell/NavigationListener';
 import { NotificationIsland } from '@/shell/NotificationIsland';
@@ -35,12 +35,9 @@ const ConflictDialog = forUsers(lazyWhenIdle(() => import('@/shell/ConflictDialo
 const PushPrompt = forUsers(lazyWhenIdle(() => import('@/shell/PushPrompt')));
 const SelfCareClearings = forUsers(lazyWhenIdle(() => import('@/modules/selfcare/Clearings')));
 
-// Renews a subject's classes after the user's choice, which any page may ask for.
-useOfflineStore.subscribe(({ conflicts }) => {
-  if (!conflicts.some(({ table }) => table === 'academic_subjects')) return;
-  import('@/modules/academic/data/subjects').catch((error) =>
-    console.warn('The classes could not be renewed:', error),
-  );
+const DueClasses = forUsers(() => {
+  useDueClasses();
+  return null;
 });
 
 /** Mounted on every screen, also while a gate is shut or maintenance is on. */
@@ -56,5 +53,6 @@ export const besidePages: Overlay[] = [
   ToastHost,
   UnsentWorkouts,
   SelfCareClearings,
+  DueClasses,
   forUsers(GlobalSearchModal),
 ];

@@ -22,6 +22,12 @@ export function removeLocal(key: string) {
   } catch {}
 }
 
+/** An empty list leaves nothing behind. */
+export function writeLocalList(key: string, list: unknown[]) {
+  if (list.length === 0) removeLocal(key);
+  else writeLocal(key, JSON.stringify(list));
+}
+
 /** Removes every key that begins with the given text. */
 export function removeLocalBeginning(start: string) {
   try {

@@ -40,7 +40,7 @@ async function purge(userId: string, { id }: Semester) {
   }
 }
 
-const semestersQuery = defineQuery('academic_semesters', async (userId) => {
+export const semestersQuery = defineQuery('academic_semesters', async (userId) => {
   // A queued write may be the one that takes a semester out of the archive.
   const isWaiting = () => useOfflineStore.getState().pending > 0;
   const wasWaiting = isWaiting();

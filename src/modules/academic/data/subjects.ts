@@ -1,11 +1,11 @@
-import { getCurrentUserId } from '@/core/auth/session';
 import { defineQuery, queryClient, useUserMutation, useUserQuery } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
 import type { NewRow, RowEdit } from '@/core/data/ownRows';
 import { oldestFirst } from '@/core/lists';
-import { useOfflineStore } from '@/core/offline';
 import { drainQueue } from '@/core/offline/drainQueue';
+import { exclusively } from '@/core/offline/locks';
 import { type ScheduleSlot, storedSlots, weeklySlotsOf } from '../rules/schedule';
+import { noteClasses, settleClasses } from './dueClasses';
 import { removeFilesOfSubjects } from './files';
 import {
   cachedSemester,
@@ -15,6 +15,7 @@ import {
   scheduleClassReminders,
   sessionsOf,
 } from './reminders';
+import { semestersQuery } from './semesters';
 import { sessionRows, subjectRows } from './tables';
 
 type StoredSubject = Row<'academic_subjects'>;
@@ -37,10 +38,14 @@ export const useSubjectsQuery = () => useUserQuery(subjectsQuery(), { select: sh
 async function syncClassSessions(userId: string, subject: StoredSubject) {
   const semester = cachedSemester(subject.semester_id);
   const isDated = semester?.start_date && semester.end_date;
-  if (!isDated && storedSlots(subject.schedule).length > 0) return;
   try {
-    await sessionRows.removeWhere(userId, { subject_id: subject.id });
-    await sessionRows.insertMany(userId, sessionsOf(subject));
+    if (isDated || storedSlots(subject.schedule).length === 0) {
+      await exclusively(`academic_classes_${subject.id}`, async () => {
+        await sessionRows.removeWhere(userId, { subject_id: subject.id });
+        await sessionRows.insertMany(userId, sessionsOf(subject));
+      });
+    }
+    settleClasses(userId, subject.id);
   } catch (error) {
     console.error('Failed to sync sessions', error);
   }
@@ -51,31 +56,23 @@ async function startClasses(userId: string, subject: StoredSubject) {
   if (!isInArchive(subject)) void scheduleClassReminders(subject);
 }
 
-async function renewClasses(id: string) {
-  try {
-    await drainQueue('academic_');
-    const read = () => queryClient.fetchQuery({ ...subjectsQuery(), staleTime: 0 });
-    const stored = await endingReminders(getCurrentUserId(), [id], read);
-    const subject = stored.find((row) => row.id === id);
-    if (subject) await startClasses(subject.user_id, subject);
-  } catch (error) {
-    console.error('Failed to sync sessions', error);
-  }
+/** Makes the classes of a subject's schedule as it is stored. */
+export async function renewClasses(userId: string, id: string) {
+  await drainQueue('academic_', { isAutomatic: true });
+  await queryClient.ensureQueryData(semestersQuery());
+  const read = () => queryClient.fetchQuery({ ...subjectsQuery(), staleTime: 0 });
+  const stored = await endingReminders(userId, [id], read);
+  const subject = stored.find((row) => row.id === id);
+  if (subject) await startClasses(userId, subject);
+  else settleClasses(userId, id);
 }
-
-// The choice in a conflict may leave a subject with another schedule than the edit that queued its classes.
-useOfflineStore.subscribe(({ conflicts }, before) => {
-  for (const one of before.conflicts) {
-    if (one.table === 'academic_subjects' && !conflicts.includes(one)) {
-      void renewClasses(String(one.serverRow.id));
-    }
-  }
-});
 
 export const useAddSubject = () =>
   useUserMutation(
-    async (userId, row: NewRow<'academic_subjects'> & { id: string }) =>
-      startClasses(userId, await subjectRows.add(userId, row)),
+    async (userId, row: NewRow<'academic_subjects'> & { id: string }) => {
+      noteClasses(userId, row.id);
+      await startClasses(userId, await subjectRows.add(userId, row));
+    },
     { refreshes: ['calendar_events'] },
   );
 
@@ -86,6 +83,7 @@ export const useAddFirstSubject = () =>
 export const useUpdateSubject = () =>
   useUserMutation(
     async (userId, edit: RowEdit<'academic_subjects'>) => {
+      noteClasses(userId, edit.id);
       await endingReminders(userId, [edit.id], () => subjectRows.update(userId, edit));
       const subject = cachedSubjects().find(({ id }) => id === edit.id);
       if (subject) await startClasses(userId, subject);

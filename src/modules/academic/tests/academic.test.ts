@@ -1,11 +1,12 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { connect, database, mount, userPerTest, write } from '@/core/testing/services';
+import { connect, database, mount, refuse, userPerTest, write } from '@/core/testing/services';
 
 const { queryClient } = await import('@/core/data');
 const { NotificationService } = await import('@/core/notices/deviceNotifications');
 const { useOfflineStore } = await import('@/core/offline');
 const { usePreferencesStore } = await import('@/core/preferences');
 const { useRestoreBackup } = await import('../data/backup');
+const { useDueClasses } = await import('../data/dueClasses');
 const { useAddGrade, useAddGrades, useConvertGrades, useDeleteGrade, useUpdateGrade } =
   await import('../data/grades');
 const { useAddProject } = await import('../data/projects');
@@ -89,6 +90,14 @@ describe('classes and their reminders', () => {
     return pending;
   }
 
+  const classTimes = async (subjectId: string) => {
+    const rows = await sql<{ start_time: string }>(
+      'select start_time from academic_class_sessions where subject_id = $1 order by start_time',
+      [subjectId],
+    );
+    return rows.map((row) => new Date(row.start_time).toTimeString().slice(0, 5));
+  };
+
   it.each([true, false])(
     'follow the schedule, the archive and the delete (online: %s)',
     async (isOnline) => {
@@ -142,6 +151,7 @@ describe('classes and their reminders', () => {
     ['merge', ['08:00', '14:00', '08:00', '14:00']],
   ] as const)('are those of the schedule that the choice “%s” leaves', async (choice, expected) => {
     const pending = watchReminders();
+    mount(useDueClasses);
     const { subjectId } = await enrol({ schedule: [monday('06:00')], notification_minutes: 15 });
     await connect(false);
     await write(useUpdateSubject)({ id: subjectId, schedule: [monday('08:00')] });
@@ -152,15 +162,21 @@ describe('classes and their reminders', () => {
     await expect.poll(() => useOfflineStore.getState().conflicts).toHaveLength(1);
     const { conflicts, resolveConflict } = useOfflineStore.getState();
     await resolveConflict(conflicts[0]?.id ?? '', choice);
-    const classes = async () => {
-      const rows = await sql<{ start_time: string }>(
-        'select start_time from academic_class_sessions where subject_id = $1 order by start_time',
-        [subjectId],
-      );
-      return rows.map((row) => new Date(row.start_time).toTimeString().slice(0, 5));
-    };
-    await expect.poll(classes, { timeout: 5000 }).toEqual(expected);
+    await expect.poll(() => classTimes(subjectId), { timeout: 5000 }).toEqual(expected);
     await expect.poll(() => pending.size).toBe(expected.length);
+  });
+
+  it('are renewed at the next start where the one before had saved the subject only', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { subjectId } = await enrol({ schedule: [monday('08:00')] });
+    const accept = refuse('POST', 'academic_class_sessions');
+    await write(useUpdateSubject)({ id: subjectId, schedule: [monday('10:00')] });
+    expect(await classTimes(subjectId)).toEqual([]);
+    accept();
+    queryClient.clear();
+    mount(useDueClasses);
+    await expect.poll(() => classTimes(subjectId), { timeout: 5000 }).toEqual(['10:00', '10:00']);
+    await expect.poll(() => Object.keys(localStorage).join()).not.toContain('due_classes');
   });
 
   it('end with an emptied schedule, also in a semester without dates', async () => {

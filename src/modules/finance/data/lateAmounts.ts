@@ -8,7 +8,7 @@ import { ownRows } from '@/core/data/ownRows';
 import { readQueue, useOfflineStore } from '@/core/offline';
 import { exclusively } from '@/core/offline/locks';
 import { namedRowIds } from '@/core/offline/operation';
-import { readLocalJson, removeLocal, writeLocal } from '@/core/platform/localValues';
+import { readLocalJson, writeLocalList } from '@/core/platform/localValues';
 import { notifyConvertedLate } from './notices';
 
 /** The tables that a change of currency reaches. */
@@ -35,11 +35,7 @@ const mayBeConverted = ({ entered_in, account }: Amount) =>
 
 const keyOf = (userId: string) => `${userId}_finance_unchecked_amounts`;
 const readNoted = (userId: string) => (readLocalJson(keyOf(userId)) ?? []) as string[];
-
-function writeNoted(userId: string, ids: string[]) {
-  if (ids.length === 0) removeLocal(keyOf(userId));
-  else writeLocal(keyOf(userId), JSON.stringify(ids));
-}
+const writeNoted = (userId: string, ids: string[]) => writeLocalList(keyOf(userId), ids);
 
 /** Takes rows just saved with their amounts; the user is told of those that arrive converted. */
 export function watchAmounts(userId: string, saved: Amount[]) {

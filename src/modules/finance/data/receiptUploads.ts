@@ -8,7 +8,7 @@ import { useOfflineStore } from '@/core/offline';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { holdWrite } from '@/core/offline/locks';
 import { randomUuid } from '@/core/offline/operation';
-import { readLocalJson, removeLocal, writeLocal } from '@/core/platform/localValues';
+import { readLocalJson, writeLocalList } from '@/core/platform/localValues';
 import { notifyMissingReceipts } from './notices';
 import { receiptRows, uploadReceipts } from './receipts';
 
@@ -27,11 +27,7 @@ const FAILED_OR_LEAVING_MS = 1000;
 
 const keyOf = (userId: string) => `${userId}_finance_receipt_uploads`;
 const readNoted = (userId: string) => (readLocalJson(keyOf(userId)) ?? []) as Upload[];
-
-function writeNoted(userId: string, uploads: Upload[]) {
-  if (uploads.length === 0) removeLocal(keyOf(userId));
-  else writeLocal(keyOf(userId), JSON.stringify(uploads));
-}
+const writeNoted = (userId: string, uploads: Upload[]) => writeLocalList(keyOf(userId), uploads);
 
 /** The uploads of this page. Without a secure context, no lock would tell them from interrupted ones. */
 const underway = new Set<string>();

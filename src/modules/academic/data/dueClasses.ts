@@ -1,0 +1,57 @@
+// A subject's classes are renewed after its schedule is saved, and the page may be closed in between. The device notes
+// such subjects until their classes are done.
+
+import { useEffect } from 'react';
+import { getCurrentUserId } from '@/core/auth/session';
+import { useOfflineStore } from '@/core/offline';
+import { whenPageIdle } from '@/core/platform/idle';
+import { readLocalJson, writeLocalList } from '@/core/platform/localValues';
+
+const keyOf = (userId: string) => `${userId}_academic_due_classes`;
+const readDue = (userId: string) => (readLocalJson(keyOf(userId)) ?? []) as string[];
+
+export const noteClasses = (userId: string, subjectId: string) =>
+  writeLocalList(keyOf(userId), [...readDue(userId), subjectId]);
+
+/** Takes one note away: the subject may have been saved again since. */
+export function settleClasses(userId: string, subjectId: string) {
+  const due = readDue(userId);
+  const done = due.indexOf(subjectId);
+  writeLocalList(
+    keyOf(userId),
+    due.filter((_, place) => place !== done),
+  );
+}
+
+/** Never throws: what can't be renewed now stays noted. */
+async function renewDueClasses() {
+  const userId = getCurrentUserId();
+  const due = readDue(userId);
+  if (due.length === 0) return;
+  try {
+    const { renewClasses } = await import('./subjects');
+    for (const id of due) await renewClasses(userId, id);
+  } catch (error) {
+    console.error('Failed to sync sessions', error);
+  }
+}
+
+/** On every page, since a conflict may be decided on any. */
+export function useDueClasses() {
+  const online = useOfflineStore((state) => state.online);
+  useEffect(() => {
+    if (online) void whenPageIdle().then(renewDueClasses);
+  }, [online]);
+  // The choice may leave another schedule than the edit that queued the classes.
+  useEffect(
+    () =>
+      useOfflineStore.subscribe(({ conflicts }, before) => {
+        const decided = before.conflicts.filter(
+          (one) => one.table === 'academic_subjects' && !conflicts.includes(one),
+        );
+        for (const { op, serverRow } of decided) noteClasses(op.userId, String(serverRow.id));
+        if (decided.length > 0) void renewDueClasses();
+      }),
+    [],
+  );
+}
