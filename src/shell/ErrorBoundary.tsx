@@ -2,18 +2,23 @@ import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { emptyCache, must } from '@/core/data';
 import { db } from '@/core/data/database';
-import { reloadFromServer } from '@/core/platform/reload';
+import { isOnServer, reloadFromServer } from '@/core/platform/reload';
 import { roleNames } from '@/core/system/settings';
 import { errorTexts, storedLanguage, TranslationProvider } from '@/core/texts';
+import { within } from '@/core/within';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ConnectionScreen } from './ConnectionScreen';
 import { FullPageNotice } from './FullPageNotice';
 
 const RELOAD_KEY = 'last-chunk-error-refresh';
+const WAIT_KEY = 'chunk-error-wait';
 const RELOAD_PAUSE_MS = 5000;
 /** For a page that comes from such a reload: on a slow line it takes long to fail again. */
 const SECOND_PAUSE_MS = 60_000;
-const AGAIN_MS = 10_000;
+const FIRST_WAIT_MS = 1500;
+const LONGEST_WAIT_MS = 10_000;
+/** Before the user is told, since most losses are over by then. */
+const PATIENCE_MS = 8000;
 
 interface State {
   error?: unknown;
@@ -33,19 +38,42 @@ function isOutdatedModule(error: unknown): boolean {
   );
 }
 
-/** Reloads for the new release, once per pause: false when that has just been tried, or the server is away. */
-async function reloadOnce(): Promise<boolean> {
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Nothing before the first reload, and then twice as long each time that it hasn't helped. */
+function nextWait(): number {
+  const last = Number(sessionStorage.getItem(RELOAD_KEY) ?? 0);
+  const isSecond = performance.timeOrigin - last < RELOAD_PAUSE_MS;
+  const since = Date.now() - last;
+  if (since > (isSecond ? SECOND_PAUSE_MS : RELOAD_PAUSE_MS)) return 0;
+  return Number(sessionStorage.getItem(WAIT_KEY)) * 2 || FIRST_WAIT_MS;
+}
+
+/** After the first reload it is the lost file that must be there again. Most browsers name it. */
+async function reloadWhenThere(wait: number, error: unknown) {
+  const [file] = (wait && /\S*\/assets\/\S+/.exec(String(error))) || [];
+  await pause(wait);
+  let next = FIRST_WAIT_MS;
+  while (!(await within(LONGEST_WAIT_MS, isOnServer(file)))) {
+    await pause(next);
+    next = Math.min(next * 1.5, LONGEST_WAIT_MS);
+  }
+  sessionStorage.setItem(RELOAD_KEY, String(Date.now()));
+  sessionStorage.setItem(WAIT_KEY, String(wait));
+  location.reload();
+  return true;
+}
+
+/** Reloads for a new release, or a better line. False when that takes long, or hasn't helped several times. */
+async function reloadSoon(error: unknown): Promise<boolean> {
   try {
-    const last = Number(sessionStorage.getItem(RELOAD_KEY) ?? 0);
-    const isSecond = performance.timeOrigin - last < RELOAD_PAUSE_MS;
-    const pause = isSecond ? SECOND_PAUSE_MS : RELOAD_PAUSE_MS;
-    if (last && Date.now() - last <= pause) return false;
-    sessionStorage.setItem(RELOAD_KEY, String(Date.now()));
+    const wait = nextWait();
+    const patience = wait < PATIENCE_MS ? PATIENCE_MS : 0;
+    return (await within(patience, reloadWhenThere(wait, error))) ?? false;
   } catch {
-    // Without the mark the page could reload for ever.
+    // Without the marks the page could reload for ever.
     return false;
   }
-  return reloadFromServer();
 }
 
 /** Until the connection is back, a reload would lead to the browser's own error page. */
@@ -92,10 +120,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
   override async componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
     if (isOutdatedModule(error)) {
       if (!navigator.onLine) return window.addEventListener('online', reloadOnline);
-      if (await reloadOnce()) return;
-      // It may have been the line, and not a new release. Most browsers name the file.
-      const [file] = /\S*\/assets\/\S+/.exec(String(error)) ?? [];
-      setInterval(reloadFromServer, AGAIN_MS, undefined, file);
+      if (await reloadSoon(error)) return;
     }
     console.error('Uncaught error:', error, componentStack);
     this.setState({ trace: componentStack ?? '' });

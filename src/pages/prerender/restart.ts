@@ -1,5 +1,3 @@
-import { reloadFromServer } from '@/core/platform/reload';
-
 const PAUSE_MS = 3000;
 /** Longer than the slowest line needs for one file. */
 const PATIENCE_MS = 60_000;
@@ -16,8 +14,16 @@ export const importApp = (script: string): Promise<unknown> =>
 
 const isEmpty = () => document.querySelector('#root:empty') !== null;
 
+/** Another start is of no use while the server lacks a file that the page names by then. */
+async function canStart() {
+  const page = await (await fetch(location.href)).text();
+  const files = page.match(/\/assets\/[\w.-]+/g) ?? [];
+  const answers = await Promise.all(files.map((file) => fetch(file, { method: 'HEAD' })));
+  return answers.length > 0 && answers.every(({ ok }) => ok);
+}
+
 /** Where a script hangs, or a new release has replaced it, only another document helps. */
 export const reloadWhenLate = () =>
-  setInterval(() => {
-    if (isEmpty()) void reloadFromServer(isEmpty);
+  setInterval(async () => {
+    if (isEmpty() && (await canStart().catch(() => false)) && isEmpty()) location.reload();
   }, PATIENCE_MS);

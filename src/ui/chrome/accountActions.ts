@@ -18,6 +18,8 @@ import type { Profile } from './profile';
 /** A bad connection must not keep somebody signed in on this device. */
 const PATIENCE_MS = 5000;
 const ADDRESS_WAIT_MS = 3000;
+/** The service has to receive the request; its answer changes nothing here. */
+const REQUEST_MS = 2000;
 
 /** It may have changed on another device, and the sign-in page would ask for the password at the old one. */
 async function renewAddress(userId: string) {
@@ -62,7 +64,7 @@ export async function signOut() {
   } catch (error) {
     console.warn('Logout warning during cleanup:', error);
   }
-  await within(PATIENCE_MS, db.auth.signOut());
+  await within(REQUEST_MS, db.auth.signOut());
   toastAfterLoad({
     message: await fetchText('auth.login.signedOut'),
     icon: 'check_circle',
