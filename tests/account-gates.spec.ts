@@ -113,6 +113,25 @@ test('a slow first start shows a spinner, then says that it takes long, and open
   await expect(page.getByRole('heading', { name: 'Resumen' })).toBeVisible();
 });
 
+test('a start whose script is missing waits for it in place', async ({ page, newUser, openAs }) => {
+  const user = await newUser();
+  await settle(user);
+  await page.clock.install();
+  await page.route('**/assets/libraries-*.js', (route) => route.fulfill({ status: 404 }));
+  await openAs(user, '/settings');
+  let documents = 0;
+  page.on('domcontentloaded', () => documents++);
+  const askedAgain = page.waitForResponse(
+    (answer) => answer.request().method() === 'HEAD' && answer.status() === 404,
+  );
+  await page.clock.fastForward(60_000);
+  await askedAgain;
+  await page.unroute('**/assets/libraries-*.js');
+  await page.clock.fastForward(3000);
+  await expect(page.locator('main')).toBeVisible();
+  expect(documents).toBe(0);
+});
+
 test('a start whose script was lost begins anew', async ({ page, newUser, openAs }) => {
   const user = await newUser();
   await settle(user);

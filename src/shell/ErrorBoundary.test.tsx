@@ -51,6 +51,29 @@ test('a page that a release has replaced reloads once within five seconds', asyn
   expect(reload).toHaveBeenCalledTimes(2);
 });
 
+test('a lost file is waited for, and after a while the user is told', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.useFakeTimers({ now: 1_000_000 });
+  const reload = vi.fn();
+  vi.stubGlobal('location', { ...location, reload });
+  vi.stubGlobal('performance', { timeOrigin: 1_000_000 });
+  let isThere = false;
+  const ask = vi.fn(async () => new Response(null, { status: isThere ? 200 : 404 }));
+  vi.stubGlobal('fetch', ask);
+  sessionStorage.setItem('last-chunk-error-refresh', '999000');
+
+  breakWith('Unable to preload CSS for /assets/Finance.css');
+  await vi.advanceTimersByTimeAsync(7000);
+  expect(ask).toHaveBeenCalledWith('/assets/Finance.css', { method: 'HEAD' });
+  expect(screen.queryByRole('heading')).toBeNull();
+  await vi.advanceTimersByTimeAsync(60_000);
+  screen.getByRole('heading', { name: 'Algo salió mal' });
+  expect(reload).not.toHaveBeenCalled();
+  isThere = true;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(reload).toHaveBeenCalledOnce();
+});
+
 test('without a connection, a page that cannot be fetched waits for it', () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const reload = vi.fn();
