@@ -3,7 +3,7 @@
 
 import { useEffect } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
-import { useOfflineStore } from '@/core/offline';
+import { type SyncConflict, useOfflineStore } from '@/core/offline';
 import { whenPageIdle } from '@/core/platform/idle';
 import { readLocalJson, writeLocalList } from '@/core/platform/localValues';
 
@@ -36,21 +36,25 @@ async function renewDueClasses() {
   }
 }
 
+const ofSubjects = (conflicts: SyncConflict[]) =>
+  conflicts.filter(({ table }) => table === 'academic_subjects');
+
 /** On every page, since a conflict may be decided on any. */
 export function useDueClasses() {
   const online = useOfflineStore((state) => state.online);
   useEffect(() => {
     if (online) void whenPageIdle().then(renewDueClasses);
   }, [online]);
-  // The choice may leave another schedule than the edit that queued the classes.
   useEffect(
     () =>
       useOfflineStore.subscribe(({ conflicts }, before) => {
-        const decided = before.conflicts.filter(
-          (one) => one.table === 'academic_subjects' && !conflicts.includes(one),
-        );
-        for (const { op, serverRow } of decided) noteClasses(op.userId, String(serverRow.id));
-        if (decided.length > 0) void renewDueClasses();
+        // The choice may leave another schedule than the edit that queued the classes.
+        for (const { op, serverRow } of ofSubjects([...before.conflicts, ...conflicts])) {
+          const id = String(serverRow.id);
+          if (!readDue(op.userId).includes(id)) noteClasses(op.userId, id);
+        }
+        const isDecided = ofSubjects(before.conflicts).some((one) => !conflicts.includes(one));
+        if (isDecided) void renewDueClasses();
       }),
     [],
   );
