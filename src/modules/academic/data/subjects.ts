@@ -40,10 +40,8 @@ async function syncClassSessions(userId: string, subject: StoredSubject) {
   const isDated = semester?.start_date && semester.end_date;
   try {
     if (isDated || storedSlots(subject.schedule).length === 0) {
-      await exclusively(`academic_classes_${subject.id}`, async () => {
-        await sessionRows.removeWhere(userId, { subject_id: subject.id });
-        await sessionRows.insertMany(userId, sessionsOf(subject));
-      });
+      await sessionRows.removeWhere(userId, { subject_id: subject.id });
+      await sessionRows.insertMany(userId, sessionsOf(subject));
     }
     settleClasses(userId, subject.id);
   } catch (error) {
@@ -56,22 +54,29 @@ async function startClasses(userId: string, subject: StoredSubject) {
   if (!isInArchive(subject)) void scheduleClassReminders(subject);
 }
 
+/** Two pages at once would double the classes, or end with those of an older schedule. */
+const inTurn = (subjectId: string, work: () => Promise<void>) =>
+  exclusively(`academic_classes_${subjectId}`, work);
+
 /** Makes the classes of a subject's schedule as it is stored. */
 export async function renewClasses(userId: string, id: string) {
   await drainQueue('academic_', { isAutomatic: true });
   await queryClient.ensureQueryData(semestersQuery());
-  const read = () => queryClient.fetchQuery({ ...subjectsQuery(), staleTime: 0 });
-  const stored = await endingReminders(userId, [id], read);
-  const subject = stored.find((row) => row.id === id);
-  if (subject) await startClasses(userId, subject);
-  else settleClasses(userId, id);
+  await inTurn(id, async () => {
+    const read = () => queryClient.fetchQuery({ ...subjectsQuery(), staleTime: 0 });
+    const stored = await endingReminders(userId, [id], read);
+    const subject = stored.find((row) => row.id === id);
+    if (subject) await startClasses(userId, subject);
+    else settleClasses(userId, id);
+  });
 }
 
 export const useAddSubject = () =>
   useUserMutation(
     async (userId, row: NewRow<'academic_subjects'> & { id: string }) => {
       noteClasses(userId, row.id);
-      await startClasses(userId, await subjectRows.add(userId, row));
+      const subject = await subjectRows.add(userId, row);
+      await inTurn(subject.id, () => startClasses(userId, subject));
     },
     { refreshes: ['calendar_events'] },
   );
@@ -86,7 +91,7 @@ export const useUpdateSubject = () =>
       noteClasses(userId, edit.id);
       await endingReminders(userId, [edit.id], () => subjectRows.update(userId, edit));
       const subject = cachedSubjects().find(({ id }) => id === edit.id);
-      if (subject) await startClasses(userId, subject);
+      if (subject) await inTurn(subject.id, () => startClasses(userId, subject));
     },
     { refreshes: ['calendar_events'] },
   );
