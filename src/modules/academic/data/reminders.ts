@@ -14,6 +14,8 @@ import { isOnline, sessionRows } from './tables';
 
 type Semester = Row<'academic_semesters'>;
 type Subject = Row<'academic_subjects'>;
+/** What decides on a subject's classes and their reminders. */
+export type Schedule = Pick<Subject, 'id' | 'semester_id' | 'schedule' | 'notification_minutes'>;
 
 export const cachedSubjects = () =>
   queryClient.getQueryData<Subject[]>(['academic_subjects']) ?? [];
@@ -21,7 +23,7 @@ export const cachedSubjects = () =>
 export const cachedSemester = (id: string | null) =>
   queryClient.getQueryData<Semester[]>(['academic_semesters'])?.find((row) => row.id === id);
 
-export function sessionsOf(subject: Subject) {
+export function sessionsOf(subject: Schedule) {
   const semester = cachedSemester(subject.semester_id);
   return generateClassSessions(
     subject.id,
@@ -68,9 +70,9 @@ export async function scheduleClassReminders(subject: Subject) {
 const PATIENCE_MS = 3000;
 
 /** The stored sessions, or without a connection those that the cached schedules give. */
-async function remindedSessions(userId: string): Promise<ClassSession[]> {
+async function remindedSessions(userId: string, subjects: Schedule[]): Promise<ClassSession[]> {
   const now = new Date().toISOString();
-  const expected = cachedSubjects()
+  const expected = subjects
     .filter((subject) => subject.notification_minutes)
     .flatMap(sessionsOf)
     .filter((session) => session.start_time > now);
@@ -84,17 +86,19 @@ async function remindedSessions(userId: string): Promise<ClassSession[]> {
 
 /**
  * Runs a change that ends these subjects' classes, and then cancels their reminders, except those
- * that another subject shares.
+ * that another subject shares. `earlier` are states of the subjects that the cache has no more.
  */
 export async function endingReminders<Result>(
   userId: string,
   subjectIds: readonly string[],
   change: () => Promise<Result>,
+  earlier: readonly Schedule[] = [],
 ): Promise<Result> {
-  const isReminded = (row: Subject) => row.notification_minutes && subjectIds.includes(row.id);
-  if (!cachedSubjects().some(isReminded)) return change();
+  const subjects: Schedule[] = [...cachedSubjects(), ...earlier];
+  const isReminded = (row: Schedule) => row.notification_minutes && subjectIds.includes(row.id);
+  if (!subjects.some(isReminded)) return change();
 
-  const sessions = await remindedSessions(userId);
+  const sessions = await remindedSessions(userId, subjects);
   const archived = cachedSubjects().filter(isInArchive);
   const isEnding = ({ subject_id }: ClassSession) => subjectIds.includes(subject_id);
   const isArchived = ({ subject_id }: ClassSession) => archived.some(({ id }) => id === subject_id);

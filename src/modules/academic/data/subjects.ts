@@ -2,10 +2,8 @@ import { defineQuery, queryClient, useUserMutation, useUserQuery } from '@/core/
 import type { Row } from '@/core/data/database.types';
 import type { NewRow, RowEdit } from '@/core/data/ownRows';
 import { oldestFirst } from '@/core/lists';
-import { drainQueue } from '@/core/offline/drainQueue';
-import { exclusively } from '@/core/offline/locks';
 import { type ScheduleSlot, storedSlots, weeklySlotsOf } from '../rules/schedule';
-import { noteClasses, settleClasses } from './dueClasses';
+import { dueOf, noteClasses, whenDue } from './dueClasses';
 import { removeFilesOfSubjects } from './files';
 import {
   cachedSemester,
@@ -34,49 +32,43 @@ const shown = (rows: StoredSubject[]): Subject[] =>
 
 export const useSubjectsQuery = () => useUserQuery(subjectsQuery(), { select: shown });
 
-/** The subject is already saved, so a failure here must not throw. */
 async function syncClassSessions(userId: string, subject: StoredSubject) {
   const semester = cachedSemester(subject.semester_id);
   const isDated = semester?.start_date && semester.end_date;
-  try {
-    if (isDated || storedSlots(subject.schedule).length === 0) {
-      await sessionRows.removeWhere(userId, { subject_id: subject.id });
-      await sessionRows.insertMany(userId, sessionsOf(subject));
-    }
-    settleClasses(userId, subject.id);
-  } catch (error) {
-    console.error('Failed to sync sessions', error);
-  }
+  if (!isDated && storedSlots(subject.schedule).length > 0) return;
+  await sessionRows.removeWhere(userId, { subject_id: subject.id });
+  await sessionRows.insertMany(userId, sessionsOf(subject));
 }
 
-async function startClasses(userId: string, subject: StoredSubject) {
-  await syncClassSessions(userId, subject);
+function startReminders(subject: StoredSubject) {
   if (!isInArchive(subject)) void scheduleClassReminders(subject);
 }
 
-/** Two pages at once would double the classes, or end with those of an older schedule. */
-const inTurn = (subjectId: string, work: () => Promise<void>) =>
-  exclusively(`academic_classes_${subjectId}`, work);
-
-/** Makes the classes of a subject's schedule as it is stored. */
-export async function renewClasses(userId: string, id: string) {
-  await drainQueue('academic_', { isAutomatic: true });
-  await queryClient.ensureQueryData(semestersQuery());
-  await inTurn(id, async () => {
-    const read = () => queryClient.fetchQuery({ ...subjectsQuery(), staleTime: 0 });
-    const stored = await endingReminders(userId, [id], read);
-    const subject = stored.find((row) => row.id === id);
-    if (subject) await startClasses(userId, subject);
-    else settleClasses(userId, id);
-  });
+/** The subject is already saved, so a failure here must not throw. */
+async function startClasses(userId: string, subject: StoredSubject) {
+  await whenDue(userId, subject.id, () => syncClassSessions(userId, subject)).catch((error) =>
+    console.error('Failed to sync sessions', error),
+  );
+  startReminders(subject);
 }
+
+/** Makes the classes of a subject's schedule as the server has it. */
+export const renewClasses = (userId: string, id: string) =>
+  whenDue(userId, id, async () => {
+    await queryClient.ensureQueryData(semestersQuery());
+    const read = () => queryClient.fetchQuery({ ...subjectsQuery(), staleTime: 0 });
+    const stored = await endingReminders(userId, [id], read, dueOf(userId, id));
+    const subject = stored.find((row) => row.id === id);
+    if (!subject) return;
+    await syncClassSessions(userId, subject);
+    startReminders(subject);
+  });
 
 export const useAddSubject = () =>
   useUserMutation(
     async (userId, row: NewRow<'academic_subjects'> & { id: string }) => {
-      noteClasses(userId, row.id);
-      const subject = await subjectRows.add(userId, row);
-      await inTurn(subject.id, () => startClasses(userId, subject));
+      noteClasses(userId, row);
+      await startClasses(userId, await subjectRows.add(userId, row));
     },
     { refreshes: ['calendar_events'] },
   );
@@ -88,10 +80,11 @@ export const useAddFirstSubject = () =>
 export const useUpdateSubject = () =>
   useUserMutation(
     async (userId, edit: RowEdit<'academic_subjects'>) => {
-      noteClasses(userId, edit.id);
+      const cached = () => cachedSubjects().find(({ id }) => id === edit.id);
+      noteClasses(userId, { ...cached(), ...edit });
       await endingReminders(userId, [edit.id], () => subjectRows.update(userId, edit));
-      const subject = cachedSubjects().find(({ id }) => id === edit.id);
-      if (subject) await inTurn(subject.id, () => startClasses(userId, subject));
+      const subject = cached();
+      if (subject) await startClasses(userId, subject);
     },
     { refreshes: ['calendar_events'] },
   );

@@ -102,6 +102,7 @@ describe('classes and their reminders', () => {
     'follow the schedule, the archive and the delete (online: %s)',
     async (isOnline) => {
       const pending = watchReminders();
+      mount(useDueClasses);
       const { semesterId, subjectId } = await enrol({
         schedule: [monday('08:00')],
         notification_minutes: 15,
@@ -160,10 +161,22 @@ describe('classes and their reminders', () => {
     await sql('update academic_subjects set schedule = $2 where id = $1', [subjectId, elsewhere]);
     await connect(true);
     await expect.poll(() => useOfflineStore.getState().conflicts).toHaveLength(1);
+    expect(await classTimes(subjectId)).toEqual(['06:00', '06:00']);
     const { conflicts, resolveConflict } = useOfflineStore.getState();
     await resolveConflict(conflicts[0]?.id ?? '', choice);
     await expect.poll(() => classTimes(subjectId), { timeout: 5000 }).toEqual(expected);
     await expect.poll(() => pending.size).toBe(expected.length);
+  });
+
+  it('follow another device’s schedule where an offline edit leaves it alone', async () => {
+    mount(useDueClasses);
+    const { subjectId } = await enrol({ schedule: [monday('08:00')] });
+    await connect(false);
+    await write(useUpdateSubject)({ id: subjectId, name: 'Cálculo' });
+    const elsewhere = JSON.stringify([monday('14:00')]);
+    await sql('update academic_subjects set schedule = $2 where id = $1', [subjectId, elsewhere]);
+    await connect(true);
+    await expect.poll(() => classTimes(subjectId), { timeout: 5000 }).toEqual(['14:00', '14:00']);
   });
 
   it('are renewed at the next start where the one before had saved the subject only', async () => {
