@@ -46,9 +46,12 @@ test('what is typed before the application runs', async ({ page, newUser }) => {
   });
   await page.route(/\/assets\/.*\.js$/, (route) => started.then(() => route.continue()));
 
+  await page.clock.install();
   await page.goto('/login', { waitUntil: 'commit' });
   await signIn(page, user.email);
   await expect(page.getByRole('button', { name: 'Iniciar sesión' })).toBeDisabled();
+  // The application begins with saying that it takes long.
+  await page.clock.fastForward(13_000);
   start();
   await expect(page).toHaveURL(dashboard);
 });

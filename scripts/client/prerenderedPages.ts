@@ -92,7 +92,7 @@ async function picturedPage(client: Client, picture: Picture, modules: string[])
 
 export async function loginPage(client: Client, markup: string, modules: string[]) {
   const style =
-    '#prerendered-page{overflow:auto}.app-only #prerendered-page,:root[lang=en] #prerendered-page>[lang=es],:root:not([lang=en]) #prerendered-page>[lang=en]{display:none}';
+    '#prerendered-page{overflow:auto}form.waiting::after{display:block;position:static;margin-top:1rem;animation-delay:0s}.app-only #prerendered-page,:root[lang=en] #prerendered-page>[lang=es],:root:not([lang=en]) #prerendered-page>[lang=en]{display:none}';
   const first = await bundle('src/pages/prerender/knownDevice.ts');
   const script = 'src/pages/prerender/login.ts';
   const page = await picturedPage(client, { markup, style, script }, modules);

@@ -30,6 +30,7 @@ export interface SavedAccount {
 const KEY = 'saved_accounts';
 const MOST = 10;
 const PROFILE_WAIT_MS = 600;
+const STOP_WAIT_MS = 1000;
 
 export async function getSavedAccounts(): Promise<SavedAccount[]> {
   try {
@@ -207,7 +208,8 @@ export async function restartAt(path: string): Promise<never> {
 
 /** Leaves the account on this device only: its saved tokens stay good for a later switch. */
 export async function hardSignOut(): Promise<never> {
-  await db.auth.stopAutoRefresh().catch(() => {});
+  // It may first have to fetch the client, over a line that is dead.
+  await within(STOP_WAIT_MS, db.auth.stopAutoRefresh());
   for (const key of [SESSION_KEY, `${SESSION_KEY}-code-verifier`]) {
     removeLocal(key);
     try {

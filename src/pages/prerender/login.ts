@@ -2,6 +2,7 @@
 
 import { afterPaint } from './afterPaint';
 import { type AppFiles, loadApp } from './loadApp';
+import { reloadWhenLate } from './restart';
 import { takeOver } from './takeOver';
 
 /** Set by the build. */
@@ -9,6 +10,10 @@ declare const APP: AppFiles;
 
 const prerendered = document.getElementById('prerendered-page');
 const root = document.getElementById('root');
+
+const LATE_MS = 12_000;
+/** What was typed waits on while the application says only that it takes long. */
+const READY = 'h1:not([role=alert] *), h2, form, main';
 
 const fieldsOf = (page: HTMLElement) => page.querySelectorAll<HTMLInputElement>('form input');
 
@@ -53,17 +58,24 @@ function letFillIn(prerendered: HTMLElement, root: HTMLElement) {
     event.preventDefault();
     isSent = true;
     if (event.submitter instanceof HTMLButtonElement) event.submitter.disabled = true;
+    setTimeout(() => prerendered.querySelector('form')?.classList.add('waiting'), LATE_MS);
+    reloadWhenLate();
   });
+  reloadWhenLate(() =>
+    [...fieldsOf(prerendered)].every(({ type: kind, value }) => kind === 'checkbox' || !value),
+  );
   // Such as the switch of the theme, or the eye of the password.
   prerendered.addEventListener('click', ({ target }) => {
     const button = target instanceof Element && target.closest<HTMLButtonElement>('[type=button]');
     if (button) pressed.push(buttonsOf(prerendered).indexOf(button));
   });
-  takeOver(prerendered, root, () => handOver(prerendered, root, pressed, isSent));
+  const fillIn = () => handOver(prerendered, root, pressed, isSent);
+  takeOver(prerendered, root, fillIn, READY);
 }
 
 if (document.documentElement.classList.contains('app-only') || !prerendered || !root) {
   prerendered?.remove();
+  reloadWhenLate();
   void loadApp(APP);
 } else {
   letFillIn(prerendered, root);

@@ -22,8 +22,10 @@ async function canStart() {
   return answers.length > 0 && answers.every(({ ok }) => ok);
 }
 
-/** Where a script hangs, or a new release has replaced it, only another document helps. */
-export const reloadWhenLate = () =>
+/** Where a script hangs, or a new release has replaced it, only another document helps. `isFree` tells if nothing is lost. */
+export function reloadWhenLate(isFree = () => true) {
+  const isDue = () => isEmpty() && isFree();
   setInterval(async () => {
-    if (isEmpty() && (await canStart().catch(() => false)) && isEmpty()) location.reload();
+    if (isDue() && (await canStart().catch(() => false)) && isDue()) location.reload();
   }, PATIENCE_MS);
+}

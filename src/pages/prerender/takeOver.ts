@@ -4,9 +4,14 @@ import { enableStyles } from './loadApp';
 const RENDERED = 'h1, h2, form, main';
 
 /** Lets the application's own page take the place of the prerendered one as soon as it is rendered. */
-export function takeOver(prerendered: HTMLElement, root: HTMLElement, before = () => {}) {
+export function takeOver(
+  prerendered: HTMLElement,
+  root: HTMLElement,
+  before = () => {},
+  rendered = RENDERED,
+) {
   const observer = new MutationObserver(() => {
-    if (!root.querySelector(RENDERED)) return;
+    if (!root.querySelector(rendered)) return;
     observer.disconnect();
     enableStyles();
     before();

@@ -17,13 +17,13 @@ import type { Profile } from './profile';
 
 /** A bad connection must not keep somebody signed in on this device. */
 const PATIENCE_MS = 5000;
-const ADDRESS_WAIT_MS = 3000;
+const READ_WAIT_MS = 3000;
 /** The service has to receive the request; its answer changes nothing here. */
 const REQUEST_MS = 2000;
 
 /** It may have changed on another device, and the sign-in page would ask for the password at the old one. */
 async function renewAddress(userId: string) {
-  const answer = await readProfile(userId, ADDRESS_WAIT_MS);
+  const answer = await readProfile(userId, READ_WAIT_MS);
   const profile = answer ?? queryClient.getQueryData<Profile>(['user_profile', 'bar']);
   const email = profile?.email ?? sessionClaims().email;
   renewRememberedEmail(userId, email);
@@ -42,8 +42,8 @@ export async function switchAccount() {
     console.warn('Switch account warning during save:', error);
   }
   if (!isCryptoAvailable()) {
-    const message = await fetchText('auth.login.needsHttps');
-    toastAfterLoad({ message, icon: 'lock_open', duration: 8000 });
+    const message = await within(READ_WAIT_MS, fetchText('auth.login.needsHttps'));
+    if (message) toastAfterLoad({ message, icon: 'lock_open', duration: 8000 });
   }
   await hardSignOut();
 }
@@ -57,6 +57,7 @@ async function forgetThisDevice() {
 export async function signOut() {
   globalThis.__manualSignout = true;
   const userId = getCurrentUserId();
+  const fetchedMessage = within(PATIENCE_MS, fetchText('auth.login.signedOut'));
   try {
     const address = renewAddress(userId);
     await within(PATIENCE_MS, forgetThisDevice());
@@ -65,12 +66,10 @@ export async function signOut() {
     console.warn('Logout warning during cleanup:', error);
   }
   await within(REQUEST_MS, db.auth.signOut());
-  toastAfterLoad({
-    message: await fetchText('auth.login.signedOut'),
-    icon: 'check_circle',
-    type: 'success',
-    duration: 4000,
-  });
+  const message = await fetchedMessage;
+  if (message) {
+    toastAfterLoad({ message, icon: 'check_circle', type: 'success', duration: 4000 });
+  }
   // Without a connection the service's client keeps the session.
   await hardSignOut();
 }

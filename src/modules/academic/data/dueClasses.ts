@@ -46,7 +46,9 @@ export const whenDue = (userId: string, subjectId: string, renew: () => Promise<
   exclusively(`academic_classes_${subjectId}`, async () => {
     if (dueOf(userId, subjectId).length === 0 || (await isQueued(userId, subjectId))) return;
     await renew();
-    if (!(await isQueued(userId, subjectId))) settleClasses(userId, subjectId);
+    // Somebody else, who may be signed in by now, can't read the subject.
+    const isSettled = userId === getCurrentUserId() && !(await isQueued(userId, subjectId));
+    if (isSettled) settleClasses(userId, subjectId);
   });
 
 async function renewDueClasses() {
