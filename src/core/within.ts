@@ -6,3 +6,5 @@ export const within = <Answer>(ms: number, request: PromiseLike<Answer>): Promis
       setTimeout(resolve, ms, null);
     }),
   ]).catch(() => null);
+
+export const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

@@ -5,7 +5,7 @@ import { db } from '@/core/data/database';
 import { isOnServer, reloadFromServer } from '@/core/platform/reload';
 import { roleNames } from '@/core/system/settings';
 import { errorTexts, storedLanguage, TranslationProvider } from '@/core/texts';
-import { within } from '@/core/within';
+import { pause, within } from '@/core/within';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ConnectionScreen } from './ConnectionScreen';
 import { FullPageNotice } from './FullPageNotice';
@@ -37,8 +37,6 @@ function isOutdatedModule(error: unknown): boolean {
     )
   );
 }
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Nothing before the first reload, and then twice as long each time that it hasn't helped. */
 function nextWait(): number {

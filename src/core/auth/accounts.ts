@@ -6,9 +6,10 @@ import { deviceValueStore } from '../offline/deviceValues';
 import { isSessionRefused } from '../offline/failures';
 import { exclusively } from '../offline/locks';
 import { readLocal, removeLocal, writeLocal } from '../platform/localValues';
+import { isAnswered } from '../platform/reload';
 import { isSecondFactorNeeded } from '../totp/secondFactor';
 import { oweCode } from '../totp/verifiedSession';
-import { within } from '../within';
+import { pause, within } from '../within';
 import { SESSION_KEY } from './session';
 
 /** An account that this device remembers. */
@@ -31,6 +32,8 @@ const KEY = 'saved_accounts';
 const MOST = 10;
 const PROFILE_WAIT_MS = 600;
 const STOP_WAIT_MS = 1000;
+/** Most lines have brought the next page by then. */
+const EMPTY_MS = 1000;
 
 export async function getSavedAccounts(): Promise<SavedAccount[]> {
   try {
@@ -194,14 +197,23 @@ async function openSession(userId: string, accessToken: string, refreshToken: st
   return data.session;
 }
 
+/** The document shows a spinner while its root is empty. */
+function emptyPage() {
+  const root = Object.assign(document.createElement('div'), { id: 'root' });
+  document.getElementById('root')?.replaceWith(root);
+}
+
 /**
  * Reloads the page after a change of session, so that nothing of the former user stays in it.
  * Never settles: whoever waits for it stays busy until the page is gone.
  */
 export async function restartAt(path: string): Promise<never> {
+  setTimeout(emptyPage, EMPTY_MS);
   await emptyCache();
   // A dialog that closes now would step back in the history, which cancels the load.
   globalThis.history?.replaceState(null, '');
+  // Where the server is away, the browser would show an error page of its own.
+  while ((await within(EMPTY_MS, isAnswered())) === false) await pause(EMPTY_MS);
   location.replace(path);
   return new Promise(() => {});
 }

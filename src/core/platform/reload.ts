@@ -1,11 +1,16 @@
-/**
- * Whether the page can be had: otherwise the browser, or a proxy, would show an error page of its own. Asks for another
- * file where the page is no use without it.
- */
+import { isDesktopShell, isNativeApp } from '.';
+
+/** The service worker has the page on the device, and so have the phone and desktop applications. */
+const isStored = () => navigator.serviceWorker?.controller || isNativeApp() || isDesktopShell();
+
+const ask = (file: string) => fetch(file, { method: 'HEAD' }).catch(() => undefined);
+
+/** Whether the page gets any answer: otherwise the browser would show an error page of its own. */
+export const isAnswered = async () => Boolean(isStored() || (await ask(location.href)));
+
+/** Whether the page can be had, or another file without which it is no use. A proxy may have an error page, too. */
 export async function isOnServer(file = location.href): Promise<boolean> {
-  // The service worker has the page on the device.
-  if (file === location.href && navigator.serviceWorker?.controller) return true;
-  return Boolean((await fetch(file, { method: 'HEAD' }).catch(() => undefined))?.ok);
+  return Boolean((file === location.href && isStored()) || (await ask(file))?.ok);
 }
 
 /** Something may have come up by the time of the answer, which `isDue` tells. Gives whether the page reloads. */

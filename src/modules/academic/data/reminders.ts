@@ -98,16 +98,18 @@ export async function endingReminders<Result>(
   const isReminded = (row: Schedule) => row.notification_minutes && subjectIds.includes(row.id);
   if (!subjects.some(isReminded)) return change();
 
-  const sessions = await remindedSessions(userId, subjects);
   const archived = cachedSubjects().filter(isInArchive);
+  // The change doesn't wait for this read: the page may be closed before it has answered.
+  const reading = remindedSessions(userId, subjects);
+  const result = await change();
+  const sessions = await reading;
+
   const isEnding = ({ subject_id }: ClassSession) => subjectIds.includes(subject_id);
   const isArchived = ({ subject_id }: ClassSession) => archived.some(({ id }) => id === subject_id);
   const shared = new Set(
     sessions.filter((session) => !isEnding(session) && !isArchived(session)).map(reminderIdOf),
   );
   const ending = new Set(sessions.filter(isEnding).map(reminderIdOf));
-
-  const result = await change();
   await NotificationService.cancelIds([...ending].filter((id) => !shared.has(id)));
   return result;
 }

@@ -4,6 +4,7 @@
 import { useEffect } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import { must } from '@/core/data';
+import { ownRows } from '@/core/data/ownRows';
 import { useOfflineStore } from '@/core/offline';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { holdWrite } from '@/core/offline/locks';
@@ -105,8 +106,12 @@ async function tellLostReceipts(userId: string) {
   }
 }
 
-async function findMissing(userId: string, { transactionId, files, startedAt }: Upload) {
-  if (!transactionId) return files;
+async function findMissing(userId: string, { transactionId, title, files, startedAt }: Upload) {
+  if (!transactionId) {
+    // The page may have been closed before the transaction itself was on the device.
+    const namesakes = ownRows('finance_transactions').select(userId, 'id').eq('title', title);
+    return (await must(namesakes.limit(1))).length > 0 ? files : [];
+  }
   const stored = await must(
     receiptRows.select(userId, 'file_name, storage_path').eq('transaction_id', transactionId),
   );

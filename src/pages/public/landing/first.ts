@@ -4,6 +4,7 @@ import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { isDesktopShell, isNativeApp } from '@/core/platform';
 import { afterPaint } from '../../prerender/afterPaint';
 import { type AppFiles, loadApp } from '../../prerender/loadApp';
+import { reloadWhenLate } from '../../prerender/restart';
 
 /** Set by the build: the application, and the start page's own script. */
 declare const APP: AppFiles;
@@ -25,5 +26,6 @@ const isForApp =
 if (isForApp) {
   document.documentElement.classList.add('app-only');
   addEventListener('DOMContentLoaded', () => document.getElementById('prerendered-page')?.remove());
+  reloadWhenLate();
   startApp();
 } else afterPaint(() => import(/* @vite-ignore */ START));
