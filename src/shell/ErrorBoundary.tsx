@@ -47,12 +47,20 @@ function nextWait(): number {
   return Number(sessionStorage.getItem(WAIT_KEY)) * 2 || FIRST_WAIT_MS;
 }
 
-/** After the first reload it is the lost file that must be there again. Most browsers name it. */
+/** Most browsers name the lost file, though not one that it imports. The document has links to those. */
+function neededFiles(error: unknown): string[] {
+  const named = /\S*\/assets\/\S+/.exec(String(error)) ?? [];
+  const links = document.querySelectorAll<HTMLLinkElement>('link[href*="/assets/"]');
+  return [...named, ...[...links].map(({ href }) => href)];
+}
+
+/** Where the first reload hasn't helped, the next needs all files that the page lacks. */
 async function reloadWhenThere(wait: number, error: unknown) {
-  const [file] = (wait && /\S*\/assets\/\S+/.exec(String(error))) || [];
+  const files = wait ? neededFiles(error) : [location.href];
+  const areThere = async () => (await Promise.all(files.map(isOnServer))).every(Boolean);
   await pause(wait);
   let next = FIRST_WAIT_MS;
-  while (!(await within(LONGEST_WAIT_MS, isOnServer(file)))) {
+  while (!(await within(LONGEST_WAIT_MS, areThere()))) {
     await pause(next);
     next = Math.min(next * 1.5, LONGEST_WAIT_MS);
   }

@@ -1,6 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 import { useEffect, useState } from 'react';
-import { getCurrentUserId, NOBODY, SESSION_KEY } from '@/core/auth/session';
+import { getCurrentUserId, hasJustSignedOut, NOBODY, SESSION_KEY } from '@/core/auth/session';
 import { bindCacheTo } from '@/core/data';
 import { useAcademicRealtimeStore } from '@/core/data/academicFeed';
 import { db } from '@/core/data/database';
@@ -72,7 +72,7 @@ export function useSession() {
         if (event === 'SIGNED_OUT') {
           leftBySignOut.forEach(removeLocalBeginning);
           if (globalThis.__manualSignout) return;
-          void tellRevocation();
+          if (!hasJustSignedOut()) void tellRevocation();
         }
         change(next);
       });

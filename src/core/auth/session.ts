@@ -1,3 +1,5 @@
+import { readLocal, writeLocal } from '../platform/localValues';
+
 /** The database client keeps the session under this key of the local storage. */
 export const SESSION_KEY = 'supabase.auth.token';
 
@@ -20,3 +22,10 @@ function userIdOf(session: unknown): string | undefined {
   const id = (session as { user?: { id?: unknown } } | null)?.user?.id;
   return typeof id === 'string' && id !== '' ? id : undefined;
 }
+
+const SIGN_OUT_KEY = 'signed_out_at';
+const SIGN_OUT_MS = 10_000;
+
+/** For the other tabs, which hear of the end of the session but not who has asked for it. */
+export const noteSignOut = () => writeLocal(SIGN_OUT_KEY, String(Date.now()));
+export const hasJustSignedOut = () => Date.now() - Number(readLocal(SIGN_OUT_KEY)) < SIGN_OUT_MS;

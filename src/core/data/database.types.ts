@@ -2640,6 +2640,7 @@ export type Database = {
       publish_legal_documents: { Args: { p_value: string }; Returns: number };
       publish_recipe: { Args: { p_recipe_id: string }; Returns: Json };
       recipes: { Args: { slot: Database['public']['Tables']['recipe_meal_plans']['Row'] }; Returns: Database['public']['Tables']['recipes']['Row'][]; SetofOptions: { from: 'recipe_meal_plans'; to: 'recipes'; isOneToOne: true; isSetofReturn: true } };
+      replace_class_sessions: { Args: { p_subject_id: string; p_sessions: Json; p_version?: string }; Returns: boolean };
       replace_weekly_routine: { Args: { p_days: Json }; Returns: undefined };
       reset_finance_data: { Args: never; Returns: undefined };
       restore_finance_backup: { Args: { p_accounts: Json; p_transactions: Json }; Returns: Json };

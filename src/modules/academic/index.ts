@@ -1,3 +1,3 @@
-export { useDueClasses } from './data/dueClasses';
+export { useDueClasses } from './data/useDueClasses';
 export { parseLocalDate } from './rules/dates';
 export { placeOf, weekdayOf, weeklySlotsOf } from './rules/schedule';

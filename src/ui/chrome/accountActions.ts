@@ -5,7 +5,7 @@ import {
   renewRememberedEmail,
   saveCurrentAccount,
 } from '@/core/auth/accounts';
-import { getCurrentUserId, NOBODY } from '@/core/auth/session';
+import { getCurrentUserId, NOBODY, noteSignOut } from '@/core/auth/session';
 import { queryClient } from '@/core/data';
 import { db } from '@/core/data/database';
 import { toastAfterLoad } from '@/core/notices/toast';
@@ -56,6 +56,7 @@ async function forgetThisDevice() {
 /** Ends the session at the user's request; whatever fails on the way, the device is signed out. */
 export async function signOut() {
   globalThis.__manualSignout = true;
+  noteSignOut();
   const userId = getCurrentUserId();
   const fetchedMessage = within(PATIENCE_MS, fetchText('auth.login.signedOut'));
   try {

@@ -1,18 +1,14 @@
 // A subject's classes are made anew once the server has its schedule. Until then the device notes the subject, since the
 // page may be closed, and since a queued change may be merged with another device's, or lose to it.
 
-import { useEffect } from 'react';
-import { getCurrentUserId } from '@/core/auth/session';
 import type { RowEdit } from '@/core/data/ownRows';
-import { readQueue, useOfflineStore } from '@/core/offline';
-import { exclusively } from '@/core/offline/locks';
+import { readQueue } from '@/core/offline';
 import { namedRowIds } from '@/core/offline/operation';
-import { whenPageIdle } from '@/core/platform/idle';
 import { readLocalJson, writeLocalList } from '@/core/platform/localValues';
 import type { Schedule } from './reminders';
+import { dueKeyOf } from './useDueClasses';
 
-const keyOf = (userId: string) => `${userId}_academic_due_classes`;
-const readDue = (userId: string) => (readLocalJson(keyOf(userId)) ?? []) as Schedule[];
+export const readDue = (userId: string) => (readLocalJson(dueKeyOf(userId)) ?? []) as Schedule[];
 
 /** The subjects as they were saved here, which tells what reminders the device has. */
 export const dueOf = (userId: string, subjectId: string) =>
@@ -23,7 +19,7 @@ export function noteClasses(
   { id, semester_id, schedule, notification_minutes }: RowEdit<'academic_subjects'>,
 ) {
   const noted = { id, semester_id, schedule, notification_minutes };
-  writeLocalList(keyOf(userId), [...readDue(userId), noted]);
+  writeLocalList(dueKeyOf(userId), [...readDue(userId), noted]);
 }
 
 /** Takes one note away: the subject may have been saved again since. */
@@ -31,44 +27,17 @@ function settleClasses(userId: string, subjectId: string) {
   const due = readDue(userId);
   const done = due.findIndex(({ id }) => id === subjectId);
   writeLocalList(
-    keyOf(userId),
+    dueKeyOf(userId),
     due.filter((_, place) => place !== done),
   );
 }
 
+/** While the subject itself is queued, nobody knows what schedule the server will have. */
 const isQueued = async (userId: string, subjectId: string) =>
-  (await readQueue(userId)).some(
-    (write) => write.table === 'academic_class_sessions' || namedRowIds(write).includes(subjectId),
-  );
+  (await readQueue(userId)).flatMap(namedRowIds).includes(subjectId);
 
-/** In one page at a time: two would double the classes, or end with those of an older schedule. */
-export const whenDue = (userId: string, subjectId: string, renew: () => Promise<void>) =>
-  exclusively(`academic_classes_${subjectId}`, async () => {
-    if (dueOf(userId, subjectId).length === 0 || (await isQueued(userId, subjectId))) return;
-    await renew();
-    // Somebody else, who may be signed in by now, can't read the subject.
-    const isSettled = userId === getCurrentUserId() && !(await isQueued(userId, subjectId));
-    if (isSettled) settleClasses(userId, subjectId);
-  });
-
-async function renewDueClasses() {
-  const userId = getCurrentUserId();
-  for (const id of new Set(readDue(userId).map((subject) => subject.id))) {
-    try {
-      const { renewClasses } = await import('./subjects');
-      await renewClasses(userId, id);
-    } catch (error) {
-      console.error('Failed to sync sessions', error);
-    }
-  }
-}
-
-/** Renews them when a page opens, and whenever the queue has moved. */
-export function useDueClasses() {
-  const online = useOfflineStore((state) => state.online);
-  const pending = useOfflineStore((state) => state.pending);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `pending` falls when a write has arrived
-  useEffect(() => {
-    if (online) void whenPageIdle().then(renewDueClasses);
-  }, [online, pending]);
+/** Runs `renew`, which gives whether the stored classes are right now. */
+export async function whenSent(userId: string, subjectId: string, renew: () => Promise<boolean>) {
+  if ((await isQueued(userId, subjectId)) || !(await renew())) return;
+  if (!(await isQueued(userId, subjectId))) settleClasses(userId, subjectId);
 }

@@ -1,9 +1,11 @@
-import { defineQuery, queryClient, useUserMutation, useUserQuery } from '@/core/data';
-import type { Row } from '@/core/data/database.types';
+import { getCurrentUserId } from '@/core/auth/session';
+import { defineQuery, must, queryClient, useUserMutation, useUserQuery } from '@/core/data';
+import { db } from '@/core/data/database';
+import type { Json, Row } from '@/core/data/database.types';
 import type { NewRow, RowEdit } from '@/core/data/ownRows';
 import { oldestFirst } from '@/core/lists';
 import { type ScheduleSlot, storedSlots, weeklySlotsOf } from '../rules/schedule';
-import { dueOf, noteClasses, whenDue } from './dueClasses';
+import { dueOf, noteClasses, readDue, whenSent } from './dueClasses';
 import { removeFilesOfSubjects } from './files';
 import {
   cachedSemester,
@@ -32,37 +34,49 @@ const shown = (rows: StoredSubject[]): Subject[] =>
 
 export const useSubjectsQuery = () => useUserQuery(subjectsQuery(), { select: shown });
 
-async function syncClassSessions(userId: string, subject: StoredSubject) {
+async function syncClassSessions(subject: StoredSubject): Promise<boolean> {
   const semester = cachedSemester(subject.semester_id);
   const isDated = semester?.start_date && semester.end_date;
-  if (!isDated && storedSlots(subject.schedule).length > 0) return;
-  await sessionRows.removeWhere(userId, { subject_id: subject.id });
-  await sessionRows.insertMany(userId, sessionsOf(subject));
+  if (!isDated && storedSlots(subject.schedule).length > 0) return true;
+  const request = db.rpc('replace_class_sessions', {
+    p_subject_id: subject.id,
+    p_sessions: sessionsOf(subject) as object[] as Json[],
+    p_version: subject.updated_at ?? undefined,
+  });
+  return must(request);
 }
 
 function startReminders(subject: StoredSubject) {
   if (!isInArchive(subject)) void scheduleClassReminders(subject);
 }
 
+const tellFailure = (error: unknown) => console.error('Failed to sync sessions', error);
+
 /** The subject is already saved, so a failure here must not throw. */
 async function startClasses(userId: string, subject: StoredSubject) {
-  await whenDue(userId, subject.id, () => syncClassSessions(userId, subject)).catch((error) =>
-    console.error('Failed to sync sessions', error),
-  );
+  await whenSent(userId, subject.id, () => syncClassSessions(subject)).catch(tellFailure);
   startReminders(subject);
 }
 
 /** Makes the classes of a subject's schedule as the server has it. */
-export const renewClasses = (userId: string, id: string) =>
-  whenDue(userId, id, async () => {
+const renewClasses = (userId: string, id: string) =>
+  whenSent(userId, id, async () => {
     await queryClient.ensureQueryData(semestersQuery());
     const read = () => queryClient.fetchQuery({ ...subjectsQuery(), staleTime: 0 });
     const stored = await endingReminders(userId, [id], read, dueOf(userId, id));
     const subject = stored.find((row) => row.id === id);
-    if (!subject) return;
-    await syncClassSessions(userId, subject);
+    // Somebody else, who may be signed in by now, can't read it.
+    if (!subject) return userId === getCurrentUserId();
     startReminders(subject);
+    return syncClassSessions(subject);
   });
+
+export async function renewDueClasses() {
+  const userId = getCurrentUserId();
+  for (const id of new Set(readDue(userId).map((subject) => subject.id))) {
+    await renewClasses(userId, id).catch(tellFailure);
+  }
+}
 
 export const useAddSubject = () =>
   useUserMutation(

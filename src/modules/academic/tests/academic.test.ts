@@ -6,7 +6,7 @@ const { NotificationService } = await import('@/core/notices/deviceNotifications
 const { useOfflineStore } = await import('@/core/offline');
 const { usePreferencesStore } = await import('@/core/preferences');
 const { useRestoreBackup } = await import('../data/backup');
-const { useDueClasses } = await import('../data/dueClasses');
+const { useDueClasses } = await import('../data/useDueClasses');
 const { useAddGrade, useAddGrades, useConvertGrades, useDeleteGrade, useUpdateGrade } =
   await import('../data/grades');
 const { useAddProject } = await import('../data/projects');
@@ -182,9 +182,9 @@ describe('classes and their reminders', () => {
   it('are renewed at the next start where the one before had saved the subject only', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { subjectId } = await enrol({ schedule: [monday('08:00')] });
-    const accept = refuse('POST', 'academic_class_sessions');
+    const accept = refuse('POST', 'replace_class_sessions');
     await write(useUpdateSubject)({ id: subjectId, schedule: [monday('10:00')] });
-    expect(await classTimes(subjectId)).toEqual([]);
+    expect(await classTimes(subjectId)).toEqual(['08:00', '08:00']);
     accept();
     queryClient.clear();
     mount(useDueClasses);
