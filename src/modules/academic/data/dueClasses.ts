@@ -22,22 +22,17 @@ export function noteClasses(
   writeLocalList(dueKeyOf(userId), [...readDue(userId), noted]);
 }
 
-/** Takes one note away: the subject may have been saved again since. */
-function settleClasses(userId: string, subjectId: string) {
-  const due = readDue(userId);
-  const done = due.findIndex(({ id }) => id === subjectId);
-  writeLocalList(
-    dueKeyOf(userId),
-    due.filter((_, place) => place !== done),
-  );
-}
-
 /** While the subject itself is queued, nobody knows what schedule the server will have. */
 const isQueued = async (userId: string, subjectId: string) =>
   (await readQueue(userId)).flatMap(namedRowIds).includes(subjectId);
 
 /** Runs `renew`, which gives whether the stored classes are right now. */
 export async function whenSent(userId: string, subjectId: string, renew: () => Promise<boolean>) {
+  const noted = dueOf(userId, subjectId).length;
   if ((await isQueued(userId, subjectId)) || !(await renew())) return;
-  if (!(await isQueued(userId, subjectId))) settleClasses(userId, subjectId);
+  if (await isQueued(userId, subjectId)) return;
+  // Those that were added since stay: the subject has been saved again.
+  const since = dueOf(userId, subjectId).slice(noted);
+  const others = readDue(userId).filter(({ id }) => id !== subjectId);
+  writeLocalList(dueKeyOf(userId), [...others, ...since]);
 }
