@@ -6,7 +6,7 @@ import { deviceValueStore } from '../offline/deviceValues';
 import { isSessionRefused } from '../offline/failures';
 import { exclusively } from '../offline/locks';
 import { readLocal, removeLocal, writeLocal } from '../platform/localValues';
-import { isAnswered } from '../platform/reload';
+import { isServerUp } from '../platform/reload';
 import { isSecondFactorNeeded } from '../totp/secondFactor';
 import { oweCode } from '../totp/verifiedSession';
 import { pause, within } from '../within';
@@ -212,8 +212,7 @@ export async function restartAt(path: string): Promise<never> {
   await emptyCache();
   // A dialog that closes now would step back in the history, which cancels the load.
   globalThis.history?.replaceState(null, '');
-  // Where the server is away, the browser would show an error page of its own.
-  while ((await within(EMPTY_MS, isAnswered())) === false) await pause(EMPTY_MS);
+  while ((await within(EMPTY_MS, isServerUp())) === false) await pause(EMPTY_MS);
   location.replace(path);
   return new Promise(() => {});
 }

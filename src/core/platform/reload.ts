@@ -5,10 +5,11 @@ const isStored = () => navigator.serviceWorker?.controller || isNativeApp() || i
 
 const ask = (file: string) => fetch(file, { method: 'HEAD' }).catch(() => undefined);
 
-/** Whether the page gets any answer: otherwise the browser would show an error page of its own. */
-export const isAnswered = async () => Boolean(isStored() || (await ask(location.href)));
+/** Whether the next page can be expected: otherwise the browser, or a proxy, would show an error page of its own. */
+export const isServerUp = async () =>
+  Boolean(isStored() || ((await ask(location.href))?.status ?? 500) < 500);
 
-/** Whether the page can be had, or another file without which it is no use. A proxy may have an error page, too. */
+/** Whether the page can be had, or another file without which it is no use. */
 export async function isOnServer(file = location.href): Promise<boolean> {
   return Boolean((file === location.href && isStored()) || (await ask(file))?.ok);
 }
