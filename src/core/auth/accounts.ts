@@ -6,10 +6,10 @@ import { deviceValueStore } from '../offline/deviceValues';
 import { isSessionRefused } from '../offline/failures';
 import { exclusively } from '../offline/locks';
 import { readLocal, removeLocal, writeLocal } from '../platform/localValues';
-import { isServerUp } from '../platform/reload';
+import { whenServerUp } from '../platform/reload';
 import { isSecondFactorNeeded } from '../totp/secondFactor';
 import { oweCode } from '../totp/verifiedSession';
-import { pause, within } from '../within';
+import { within } from '../within';
 import { SESSION_KEY } from './session';
 
 /** An account that this device remembers. */
@@ -212,7 +212,7 @@ export async function restartAt(path: string): Promise<never> {
   await emptyCache();
   // A dialog that closes now would step back in the history, which cancels the load.
   globalThis.history?.replaceState(null, '');
-  while ((await within(EMPTY_MS, isServerUp())) === false) await pause(EMPTY_MS);
+  await whenServerUp();
   location.replace(path);
   return new Promise(() => {});
 }

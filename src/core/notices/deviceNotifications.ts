@@ -105,13 +105,25 @@ async function showReminder(title: string, body: string, tag: string) {
   await guarded('scheduleAt error', undefined, () => showNow(title, { body, tag }));
 }
 
-const scheduleAt = (date: Date, title: string, body: string, id: number, tag = '') =>
+/** `isDue` is asked at the time itself, except on phones. */
+const scheduleAt = (
+  date: Date,
+  title: string,
+  body: string,
+  id: number,
+  tag = '',
+  isDue: () => Promise<boolean> = async () => true,
+) =>
   guarded<number | null>('scheduleAt error', null, async () => {
     if (!(date.getTime() > Date.now())) return null;
     if (isAndroidApp()) {
       if (!(await requestPermissions())) return null;
       await phoneShell().schedule({ id, title, body, at: date, extra: { tag } });
-    } else runAt(date.getTime(), id, () => void showReminder(title, body, tag));
+    } else {
+      runAt(date.getTime(), id, async () => {
+        if (await isDue()) await showReminder(title, body, tag);
+      });
+    }
     return id;
   });
 

@@ -19,7 +19,7 @@ import { isPlatformOnline, type OfflineStore } from './store';
 import { OFFLINE_TABLES } from './tables';
 
 /** A write that takes longer is put on the device meanwhile, in case the page is closed. */
-const BACKUP_MS = 200;
+const BACKUP_MS = 50;
 /** After this the queue takes the write over, and the user can go on. */
 export const PATIENCE_MS = 6000;
 

@@ -5,9 +5,22 @@ const isStored = () => navigator.serviceWorker?.controller || isNativeApp() || i
 
 const ask = (file: string) => fetch(file, { method: 'HEAD' }).catch(() => undefined);
 
-/** Whether the next page can be expected: otherwise the browser, or a proxy, would show an error page of its own. */
-export const isServerUp = async () =>
-  Boolean(isStored() || ((await ask(location.href))?.status ?? 500) < 500);
+const ASK_AGAIN_MS = 2000;
+
+/**
+ * Resolves once the next page can be expected: otherwise the browser, or a proxy, would show an error page of its own.
+ * A request may hang for ever, also after the line is back.
+ */
+export const whenServerUp = () =>
+  new Promise<void>((resolve) => {
+    const look = async () => {
+      if (!isStored() && ((await ask(location.href))?.status ?? 500) >= 500) return;
+      clearInterval(timer);
+      resolve();
+    };
+    const timer = setInterval(look, ASK_AGAIN_MS);
+    void look();
+  });
 
 /** Whether the page can be had, or another file without which it is no use. */
 export async function isOnServer(file = location.href): Promise<boolean> {

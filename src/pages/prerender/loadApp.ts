@@ -8,7 +8,7 @@ export interface AppFiles {
   modules: string[];
 }
 
-let isLoading = false;
+let loading = '';
 
 /** Styles that are there, but not in use. */
 const DISABLED = 'not all';
@@ -35,12 +35,12 @@ const documentRead = () =>
     : undefined;
 
 /**
- * Starts the application in this document, once. Behind a prerendered page its styles are disabled until
+ * Starts the application in this document, each release once. Behind a prerendered page its styles are disabled until
  * `enableStyles`: that page has its own, and would only be rendered again.
  */
 export async function loadApp({ script, styles, modules }: AppFiles, isBehindPage = false) {
-  if (isLoading) return;
-  isLoading = true;
+  if (loading === script) return;
+  loading = script;
   const media = isBehindPage ? DISABLED : '';
   const styled = styles.map((href) => stylesLoaded(addLink('stylesheet', href, media)));
   for (const module of [script, ...modules]) addLink('modulepreload', module);

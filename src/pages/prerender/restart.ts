@@ -4,28 +4,30 @@ const PATIENCE_MS = 60_000;
 
 export const pause = () => new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
 
+const isEmpty = () => document.querySelector('#root:empty') !== null;
+
 /** Imports the application's script, however often it is lost on the way. */
 export const importApp = (script: string): Promise<unknown> =>
   import(/* @vite-ignore */ script).catch(async (error) => {
     console.error(error);
     await pause();
-    return importApp(script);
+    // By now a new release may have started in its place.
+    return isEmpty() && importApp(script);
   });
 
-const isEmpty = () => document.querySelector('#root:empty') !== null;
-
-/** Another start is of no use while the server lacks a file that the page names by then. */
-async function canStart() {
+/** The files that the page names by then. None while the server lacks one: another start would be of no use. */
+async function startableFiles(): Promise<string[]> {
   const page = await (await fetch(location.href)).text();
   const files = page.match(/\/assets\/[\w.-]+/g) ?? [];
   const answers = await Promise.all(files.map((file) => fetch(file, { method: 'HEAD' })));
-  return answers.length > 0 && answers.every(({ ok }) => ok);
+  return answers.every(({ ok }) => ok) ? files : [];
 }
 
-/** Where a script hangs, or a new release has replaced it, only another document helps. `isFree` tells if nothing is lost. */
-export function reloadWhenLate(isFree = () => true) {
-  const isDue = () => isEmpty() && isFree();
+/** Where a script hangs, or a new release has replaced it, trying again doesn't help. */
+export const whenLate = (restart: (files: string[]) => void) =>
   setInterval(async () => {
-    if (isDue() && (await canStart().catch(() => false)) && isDue()) location.reload();
+    const files = isEmpty() ? await startableFiles().catch(() => []) : [];
+    if (files.length > 0 && isEmpty()) restart(files);
   }, PATIENCE_MS);
-}
+
+export const reloadWhenLate = () => whenLate(() => location.reload());

@@ -1,5 +1,6 @@
 import { queryClient } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
+import { toDayKey } from '@/core/dates';
 import { NotificationService } from '@/core/notices/deviceNotifications';
 import { fetchText } from '@/core/texts';
 import { within } from '@/core/within';
@@ -10,7 +11,10 @@ import {
   reminderIdOf,
   storedSlots,
 } from '../rules/schedule';
-import { isOnline, sessionRows } from './tables';
+import { isOnline, sessionRows, subjectRows } from './tables';
+
+/** Neither a save nor a reminder can wait long for what is read first. */
+const PATIENCE_MS = 3000;
 
 type Semester = Row<'academic_semesters'>;
 type Subject = Row<'academic_subjects'>;
@@ -43,6 +47,20 @@ function leadTime(minutes: number) {
   return fetchText(`academicPage.reminder.${minutes === 120 ? 'twoHours' : 'day'}`);
 }
 
+/** Another page or device may have changed the subject, and can't cancel the reminders of this page. */
+async function isStillDue(subject: Subject, { start_time }: ClassSession): Promise<boolean> {
+  const { id, user_id, notification_minutes } = subject;
+  const reading = isOnline() && subjectRows.list(user_id, (query) => query.eq('id', id));
+  const stored = reading ? await within(PATIENCE_MS, reading) : null;
+  const known = stored ?? (cachedSubjects().length > 0 ? cachedSubjects() : [subject]);
+  const now = known.find((row) => row.id === id);
+  if (!now || isInArchive(now) || now.notification_minutes !== notification_minutes) return false;
+  const day = toDayKey(new Date(start_time));
+  return generateClassSessions(id, day, day, storedSlots(now.schedule), null).some(
+    (session) => session.start_time === start_time,
+  );
+}
+
 export async function scheduleClassReminders(subject: Subject) {
   const minutes = subject.notification_minutes;
   if (!minutes) return;
@@ -62,12 +80,10 @@ export async function scheduleClassReminders(subject: Subject) {
       body,
       reminderIdOf(session),
       `class-${subject.id}`,
+      () => isStillDue(subject, session),
     );
   }
 }
-
-/** A save must not wait long for this read. */
-const PATIENCE_MS = 3000;
 
 /** The stored sessions, or without a connection those that the cached schedules give. */
 async function remindedSessions(userId: string, subjects: Schedule[]): Promise<ClassSession[]> {

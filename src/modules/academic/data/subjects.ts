@@ -61,7 +61,7 @@ async function startClasses(userId: string, subject: StoredSubject) {
 /** Makes the classes of a subject's schedule as the server has it. */
 const renewClasses = (userId: string, id: string) =>
   whenSent(userId, id, async () => {
-    await queryClient.ensureQueryData(semestersQuery());
+    await queryClient.fetchQuery({ ...semestersQuery(), staleTime: 0 });
     const read = () => queryClient.fetchQuery({ ...subjectsQuery(), staleTime: 0 });
     const stored = await endingReminders(userId, [id], read, dueOf(userId, id));
     const subject = stored.find((row) => row.id === id);

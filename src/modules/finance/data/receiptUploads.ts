@@ -25,6 +25,8 @@ interface Upload {
 
 /** A reload aborts an upload too, and what its page still says is seen by nobody. */
 const FAILED_OR_LEAVING_MS = 1000;
+/** The device's clock may differ from the server's. */
+const CLOCK_MARGIN_MS = 600_000;
 
 const keyOf = (userId: string) => `${userId}_finance_receipt_uploads`;
 const readNoted = (userId: string) => (readLocalJson(keyOf(userId)) ?? []) as Upload[];
@@ -109,7 +111,11 @@ async function tellLostReceipts(userId: string) {
 async function findMissing(userId: string, { transactionId, title, files, startedAt }: Upload) {
   if (!transactionId) {
     // The page may have been closed before the transaction itself was on the device.
-    const namesakes = ownRows('finance_transactions').select(userId, 'id').eq('title', title);
+    const since = new Date(startedAt - CLOCK_MARGIN_MS).toISOString();
+    const namesakes = ownRows('finance_transactions')
+      .select(userId, 'id')
+      .eq('title', title)
+      .or(`created_at.gte.${since},updated_at.gte.${since}`);
     return (await must(namesakes.limit(1))).length > 0 ? files : [];
   }
   const stored = await must(

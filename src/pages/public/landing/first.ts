@@ -4,7 +4,7 @@ import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { isDesktopShell, isNativeApp } from '@/core/platform';
 import { afterPaint } from '../../prerender/afterPaint';
 import { type AppFiles, loadApp } from '../../prerender/loadApp';
-import { reloadWhenLate } from '../../prerender/restart';
+import { importApp, reloadWhenLate } from '../../prerender/restart';
 
 /** Set by the build: the application, and the start page's own script. */
 declare const APP: AppFiles;
@@ -28,4 +28,4 @@ if (isForApp) {
   addEventListener('DOMContentLoaded', () => document.getElementById('prerendered-page')?.remove());
   reloadWhenLate();
   startApp();
-} else afterPaint(() => import(/* @vite-ignore */ START));
+} else afterPaint(() => void importApp(START));
