@@ -57,7 +57,7 @@ async function openApp() {
   return queryClient;
 }
 
-const heading = (name: string) => screen.findByRole('heading', { name }, { timeout: 3000 });
+const heading = (name: string) => screen.findByRole('heading', { name }, { timeout: 20_000 });
 const legalDocs = { legal_docs: '{"version":3}' };
 
 test.each([

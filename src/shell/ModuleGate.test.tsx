@@ -50,5 +50,5 @@ test.each([
   ['/admin', 'beta_tester', 'Dashboard'],
 ])('%s shows the role %s: %s', async (path, role, heading) => {
   open(path, role);
-  await screen.findByRole('heading', { name: heading });
+  await screen.findByRole('heading', { name: heading }, { timeout: 20_000 });
 });

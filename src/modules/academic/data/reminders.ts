@@ -127,5 +127,11 @@ export async function endingReminders<Result>(
   );
   const ending = new Set(sessions.filter(isEnding).map(reminderIdOf));
   await NotificationService.cancelIds([...ending].filter((id) => !shared.has(id)));
+  // A shared one names the subject that was saved last, which may be the one that has gone.
+  const isSharing = (row: Subject) =>
+    !subjectIds.includes(row.id) && sessionsOf(row).some((one) => ending.has(reminderIdOf(one)));
+  for (const subject of cachedSubjects().filter(isSharing)) {
+    if (!isInArchive(subject)) await scheduleClassReminders(subject);
+  }
   return result;
 }

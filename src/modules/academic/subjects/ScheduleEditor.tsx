@@ -32,6 +32,7 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
   const { t } = useTranslation();
   const [entry, set] = useDraft({ day: 1 as Weekday, ...USUAL_TIMES, location: '' });
   const [edited, setEdited] = useState<ScheduleSlot>();
+  const [beforeEdit, setBeforeEdit] = useState<ScheduleSlot>();
   const fields = useRef<HTMLDivElement>(null);
   const [isApplied, setApplied] = useState(false);
 
@@ -41,10 +42,21 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
   }, [isApplied]);
 
   const without = (gone: ScheduleSlot | undefined) => slots.filter((slot) => slot !== gone);
+  const slotOf = ({ location, ...times }: typeof entry): ScheduleSlot =>
+    withoutPlace ? times : { ...times, location };
+  const replaceEdited = (next: ScheduleSlot) => {
+    onChange(slots.map((slot) => (slot === edited ? next : slot)));
+    setEdited(next);
+  };
+  // An edited slot changes as it is typed: the whole form may be saved without the button here.
+  const type = (changes: Partial<typeof entry>) => {
+    set(changes);
+    const typed = { ...entry, ...changes };
+    if (edited && typed.startTime && typed.endTime) replaceEdited(slotOf(typed));
+  };
   const commit = () => {
     if (!entry.startTime || !entry.endTime) return;
-    const { location: _place, ...times } = entry;
-    onChange(sortScheduleByDay([...without(edited), withoutPlace ? times : entry]));
+    onChange(sortScheduleByDay([...without(edited), slotOf(entry)]));
     setEdited(undefined);
     set({ day: nextClassDay(entry.day) });
   };
@@ -52,8 +64,10 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
     const { startTime, endTime } = slot;
     set({ day: weekdayOf(slot), startTime, endTime, location: placeOf(slot) });
     setEdited(slot);
+    setBeforeEdit(slot);
   };
   const cancel = () => {
+    if (beforeEdit) replaceEdited(beforeEdit);
     set({ day: nextClassDay(entry.day), ...USUAL_TIMES });
     setEdited(undefined);
   };
@@ -115,7 +129,7 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
         <Select
           label={t('academic.dayLabel')}
           value={entry.day}
-          onChange={set('day')}
+          onChange={(day) => type({ day })}
           options={WEEKDAYS.map((day) => ({ value: day, label: t(`academic.days.${day}`) }))}
         />
         <div className="grid grid-cols-[repeat(auto-fit,minmax(min(9rem,100%),1fr))] gap-3">
@@ -123,14 +137,14 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
             type="time"
             label={t('academic.startLabel')}
             value={entry.startTime}
-            onChange={set('startTime')}
+            onChange={({ target }) => type({ startTime: target.value })}
             onKeyDown={commitOnEnter}
           />
           <TextInput
             type="time"
             label={t('academic.endLabel')}
             value={entry.endTime}
-            onChange={set('endTime')}
+            onChange={({ target }) => type({ endTime: target.value })}
             onKeyDown={commitOnEnter}
           />
         </div>
@@ -139,7 +153,7 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
             label={t('academic.locationLabel')}
             placeholder={t('academic.locationPlaceholder')}
             value={entry.location}
-            onChange={set('location')}
+            onChange={({ target }) => type({ location: target.value })}
             onKeyDown={commitOnEnter}
           />
         )}

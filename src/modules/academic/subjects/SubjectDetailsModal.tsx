@@ -48,7 +48,7 @@ export function SubjectDetailsModal(props: SubjectDetailsProps) {
       <Professor subject={subject} />
       {subject.schedule.length > 0 && (
         <Section title={t('academic.classSchedule')}>
-          <ul className="grid gap-2 md:grid-cols-2">
+          <ul className="grid grid-cols-1 gap-2 md:grid-cols-2">
             {sortScheduleByDay(subject.schedule).map((slot, at) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: slots have no id, and their rows no state
               <SlotRow key={at} slot={slot} />
