@@ -132,6 +132,16 @@ test('a start whose script is missing waits for it in place', async ({ page, new
   expect(documents).toBe(0);
 });
 
+test('a page without its styles stays hidden until they come', async ({ page }) => {
+  await page.route('**/assets/index-*.css', (route) => route.fulfill({ status: 404 }));
+  await page.goto('/signup');
+  const heading = page.getByRole('heading', { name: 'Crear cuenta' });
+  await expect(page.locator('#root h1')).toBeAttached();
+  await expect(heading).toBeHidden();
+  await page.unroute('**/assets/index-*.css');
+  await expect(heading).toBeVisible();
+});
+
 test('a start whose script was lost begins anew', async ({ page, newUser, openAs }) => {
   const user = await newUser();
   await settle(user);

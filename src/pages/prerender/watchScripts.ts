@@ -11,7 +11,12 @@ const isMainSheet = (target: EventTarget | null): target is HTMLLinkElement =>
 const { classList } = document.documentElement;
 
 reloadWhenLate();
-addEventListener('load', ({ target }) => isMainSheet(target) && classList.remove('unstyled'), true);
+// The window hears of its own load only.
+document.addEventListener(
+  'load',
+  ({ target }) => isMainSheet(target) && classList.remove('unstyled'),
+  true,
+);
 addEventListener(
   'error',
   async ({ target }) => {
