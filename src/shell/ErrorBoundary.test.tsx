@@ -61,10 +61,12 @@ test('a lost file is waited for, and after a while the user is told', async () =
   const ask = vi.fn(async () => new Response(null, { status: isThere ? 200 : 404 }));
   vi.stubGlobal('fetch', ask);
   sessionStorage.setItem('last-chunk-error-refresh', '999000');
+  const link = Object.assign(document.createElement('link'), { href: '/assets/Finance.css' });
+  document.head.append(link);
 
   breakWith('Unable to preload CSS for /assets/Finance.css');
   await vi.advanceTimersByTimeAsync(7000);
-  expect(ask).toHaveBeenCalledWith('/assets/Finance.css', { method: 'HEAD' });
+  expect(ask).toHaveBeenCalledWith(link.href, { method: 'HEAD' });
   expect(screen.queryByRole('heading')).toBeNull();
   await vi.advanceTimersByTimeAsync(60_000);
   screen.getByRole('heading', { name: 'Algo salió mal' });

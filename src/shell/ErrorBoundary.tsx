@@ -47,16 +47,14 @@ function nextWait(): number {
   return Number(sessionStorage.getItem(WAIT_KEY)) * 2 || FIRST_WAIT_MS;
 }
 
-/** Most browsers name the lost file, though not one that it imports. The document has links to those. */
-function neededFiles(error: unknown): string[] {
-  const named = /\S*\/assets\/\S+/.exec(String(error)) ?? [];
+/**
+ * Reloads for a new release. Where that hasn't helped it may have been the line: then once all files can be had to which
+ * the document has links. Rejects where no marks can be kept: the page could reload for ever.
+ */
+async function reloadWhenThere() {
+  const wait = nextWait();
   const links = document.querySelectorAll<HTMLLinkElement>('link[href*="/assets/"]');
-  return [...named, ...[...links].map(({ href }) => href)];
-}
-
-/** Where the first reload hasn't helped, the next needs all files that the page lacks. */
-async function reloadWhenThere(wait: number, error: unknown) {
-  const files = wait ? neededFiles(error) : [location.href];
+  const files = wait ? [...links].map(({ href }) => href) : [location.href];
   const areThere = async () => (await Promise.all(files.map(isOnServer))).every(Boolean);
   await pause(wait);
   let next = FIRST_WAIT_MS;
@@ -68,18 +66,6 @@ async function reloadWhenThere(wait: number, error: unknown) {
   sessionStorage.setItem(WAIT_KEY, String(wait));
   location.reload();
   return true;
-}
-
-/** Reloads for a new release, or a better line. False when that takes long, or hasn't helped several times. */
-async function reloadSoon(error: unknown): Promise<boolean> {
-  try {
-    const wait = nextWait();
-    const patience = wait < PATIENCE_MS ? PATIENCE_MS : 0;
-    return (await within(patience, reloadWhenThere(wait, error))) ?? false;
-  } catch {
-    // Without the marks the page could reload for ever.
-    return false;
-  }
 }
 
 /** Until the connection is back, a reload would lead to the browser's own error page. */
@@ -126,7 +112,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
   override async componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
     if (isOutdatedModule(error)) {
       if (!navigator.onLine) return window.addEventListener('online', reloadOnline);
-      if (await reloadSoon(error)) return;
+      if (await within(PATIENCE_MS, reloadWhenThere())) return;
     }
     console.error('Uncaught error:', error, componentStack);
     this.setState({ trace: componentStack ?? '' });
