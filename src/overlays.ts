@@ -33,7 +33,18 @@ const forUsers = (Component: Overlay): Overlay =>
 const AnnouncementBanners = lazyWhenIdle(() => import('@/shell/AnnouncementBanners'));
 const ConflictDialog = forUsers(lazyWhenIdle(() => import('@/shell/ConflictDialog')));
 const PushPrompt = forUsers(lazyWhenIdle(() => import('@/shell/PushPrompt')));
-const SelfCareClearings = forUsers(lazyWhenIdle(() => import('@/modules/selfcare/Clearings')));
+/** A history that was cleared on one device leaves the others too. */
+const SelfCareClearings = forUsers(
+  lazyWhenIdle(async () => {
+    const { useClearings } = await import('@/modules/selfcare/data/clearings');
+    return {
+      default: () => {
+        useClearings();
+        return null;
+      },
+    };
+  }),
+);
 
 const DueClasses = forUsers(() => {
   useDueClasses();
