@@ -66,7 +66,7 @@ test('a lost file is waited for, and after a while the user is told', async () =
 
   breakWith('Unable to preload CSS for /assets/Finance.css');
   await vi.advanceTimersByTimeAsync(7000);
-  expect(ask).toHaveBeenCalledWith(link.href, { method: 'HEAD' });
+  expect(ask).toHaveBeenCalledWith(link.href, expect.objectContaining({ method: 'HEAD' }));
   expect(screen.queryByRole('heading')).toBeNull();
   await vi.advanceTimersByTimeAsync(60_000);
   screen.getByRole('heading', { name: 'Algo salió mal' });

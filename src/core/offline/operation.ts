@@ -51,18 +51,23 @@ export const seenRowOf = (payload: WriteRecord['payload']) => payload && seenRow
 
 const isRow = (value: unknown): value is Row => typeof value === 'object' && value !== null;
 
-const rowsGivenIds = new WeakSet<Row>();
+const freshIds = new Set<unknown>();
 
-/** Its id was made for this very write, so no other write can have used it. */
-export const hasFreshId = (row: Row) => rowsGivenIds.has(row);
+/** An id for a row that is inserted once, by this very write. */
+export function freshId(): string {
+  const id = randomUuid();
+  freshIds.add(id);
+  return id;
+}
+
+/** No other write can have used its id. */
+export const hasFreshId = (row: Row) => freshIds.has(row.id);
 
 /** Rows get their ids on the device, so that an insert sent twice is recognised. */
 export function ensureIds(operation: Pick<WriteRecord, 'method' | 'payload'>) {
   if (operation.method !== 'insert') return;
   for (const row of rowsOf(operation)) {
-    if (!isRow(row) || row.id) continue;
-    row.id = randomUuid();
-    rowsGivenIds.add(row);
+    if (isRow(row) && !row.id) row.id = freshId();
   }
 }
 

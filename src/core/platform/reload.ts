@@ -3,7 +3,9 @@ import { isDesktopShell, isNativeApp } from '.';
 /** The service worker has the page on the device, and so have the phone and desktop applications. */
 const isStored = () => navigator.serviceWorker?.controller || isNativeApp() || isDesktopShell();
 
-const ask = (file: string) => fetch(file, { method: 'HEAD' }).catch(() => undefined);
+/** Past the browser's cache, which lets requests for one address wait for each other. */
+const ask = (file: string) =>
+  fetch(file, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined);
 
 const ASK_AGAIN_MS = 2000;
 

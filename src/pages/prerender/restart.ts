@@ -17,9 +17,11 @@ export const importApp = (script: string): Promise<unknown> =>
 
 /** The files that the page names by then. None while the server lacks one: another start would be of no use. */
 async function startableFiles(): Promise<string[]> {
-  const page = await (await fetch(location.href)).text();
+  const page = await (await fetch(location.href, { cache: 'no-store' })).text();
   const files = page.match(/\/assets\/[\w.-]+/g) ?? [];
-  const answers = await Promise.all(files.map((file) => fetch(file, { method: 'HEAD' })));
+  const answers = await Promise.all(
+    files.map((file) => fetch(file, { method: 'HEAD', cache: 'no-store' })),
+  );
   return answers.every(({ ok }) => ok) ? files : [];
 }
 

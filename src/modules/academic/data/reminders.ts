@@ -47,18 +47,24 @@ function leadTime(minutes: number) {
   return fetchText(`academicPage.reminder.${minutes === 120 ? 'twoHours' : 'day'}`);
 }
 
-/** Another page or device may have changed the subject, and can't cancel the reminders of this page. */
+/**
+ * Another page or device may have changed the subject, and can't reach the reminders of this page. Those of the present
+ * schedule take the place of one that is out of date.
+ */
 async function isStillDue(subject: Subject, { start_time }: ClassSession): Promise<boolean> {
   const { id, user_id, notification_minutes } = subject;
   const reading = isOnline() && subjectRows.list(user_id, (query) => query.eq('id', id));
   const stored = reading ? await within(PATIENCE_MS, reading) : null;
   const known = stored ?? (cachedSubjects().length > 0 ? cachedSubjects() : [subject]);
   const now = known.find((row) => row.id === id);
-  if (!now || isInArchive(now) || now.notification_minutes !== notification_minutes) return false;
+  if (!now || isInArchive(now)) return false;
   const day = toDayKey(new Date(start_time));
-  return generateClassSessions(id, day, day, storedSlots(now.schedule), null).some(
-    (session) => session.start_time === start_time,
-  );
+  const classes = generateClassSessions(id, day, day, storedSlots(now.schedule), null);
+  const isDue =
+    now.notification_minutes === notification_minutes &&
+    classes.some((session) => session.start_time === start_time);
+  if (!isDue) void scheduleClassReminders(now);
+  return isDue;
 }
 
 export async function scheduleClassReminders(subject: Subject) {

@@ -12,7 +12,7 @@ export function SlotRow({ slot, children }: { slot: ScheduleSlot; children?: Rea
         <p className="tabular-nums">
           <span className="font-semibold">{t(`academic.days.${weekdayOf(slot)}`)}</span>
           {' • '}
-          <span className="whitespace-nowrap">{`${slot.startTime} - ${slot.endTime}`}</span>
+          <span className="inline-block">{`${slot.startTime} - ${slot.endTime}`}</span>
         </p>
         {place && (
           <p className="flex items-center gap-1 text-on-surface-variant">

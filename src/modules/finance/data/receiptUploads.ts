@@ -25,8 +25,6 @@ interface Upload {
 
 /** A reload aborts an upload too, and what its page still says is seen by nobody. */
 const FAILED_OR_LEAVING_MS = 1000;
-/** The device's clock may differ from the server's. */
-const CLOCK_MARGIN_MS = 600_000;
 
 const keyOf = (userId: string) => `${userId}_finance_receipt_uploads`;
 const readNoted = (userId: string) => (readLocalJson(keyOf(userId)) ?? []) as Upload[];
@@ -38,13 +36,14 @@ const underway = new Set<string>();
 /** Saves a transaction, and then uploads its receipts without keeping the caller waiting. */
 export async function saveWithReceipts<Saved extends { id: string }>(
   userId: string,
-  title: string,
+  { id: transactionId, title }: { id: string; title: string },
   receipts: File[],
   save: () => Promise<Saved>,
 ): Promise<Saved> {
   if (receipts.length === 0) return save();
   const files = receipts.map(({ name }) => name);
-  const upload: Upload = { id: randomUuid(), title, files, startedAt: Date.now() };
+  const startedAt = Date.now();
+  const upload: Upload = { id: randomUuid(), title, files, startedAt, transactionId };
   const others = () => readNoted(userId).filter(({ id }) => id !== upload.id);
   underway.add(upload.id);
   const release = await holdWrite(upload.id);
@@ -67,7 +66,6 @@ export async function saveWithReceipts<Saved extends { id: string }>(
   };
   try {
     const saved = await save();
-    writeNoted(userId, [...others(), { ...upload, transactionId: saved.id }]);
     void uploadReceipts(userId, saved.id, receipts).then(end);
     return saved;
   } catch (error) {
@@ -108,16 +106,12 @@ async function tellLostReceipts(userId: string) {
   }
 }
 
-async function findMissing(userId: string, { transactionId, title, files, startedAt }: Upload) {
-  if (!transactionId) {
-    // The page may have been closed before the transaction itself was on the device.
-    const since = new Date(startedAt - CLOCK_MARGIN_MS).toISOString();
-    const namesakes = ownRows('finance_transactions')
-      .select(userId, 'id')
-      .eq('title', title)
-      .or(`created_at.gte.${since},updated_at.gte.${since}`);
-    return (await must(namesakes.limit(1))).length > 0 ? files : [];
-  }
+async function findMissing(userId: string, { transactionId, files, startedAt }: Upload) {
+  // Notes of an earlier release can lack it.
+  if (!transactionId) return files;
+  // The page may have been closed before the transaction itself was on the device.
+  const saved = ownRows('finance_transactions').select(userId, 'id').eq('id', transactionId);
+  if ((await must(saved)).length === 0) return [];
   const stored = await must(
     receiptRows.select(userId, 'file_name, storage_path').eq('transaction_id', transactionId),
   );

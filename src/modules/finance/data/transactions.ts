@@ -3,6 +3,7 @@ import { defineQuery, queryClient, refresh, useUserMutation, useUserQuery } from
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowVersion } from '@/core/data/ownRows';
+import { freshId } from '@/core/offline/operation';
 import { within } from '@/core/within';
 import { newestFirst } from '../rules/list';
 import { advanceRecurrenceDate, type Frequency } from '../rules/recurrence';
@@ -76,9 +77,10 @@ export const useCreateTransaction = () =>
   useUserMutation(
     async (userId, { receipts = [], repeat, ...draft }: NewTransaction) => {
       const columns = await newColumns(userId, draft);
+      const row = { ...columns, id: freshId() };
       const { fitting, missing } = checkReceipts(receipts);
-      const saving = saveWithReceipts(userId, columns.title, fitting, () =>
-        transactionRows.insert(userId, columns),
+      const saving = saveWithReceipts(userId, row, fitting, () =>
+        transactionRows.insert(userId, row),
       );
       // Sent together with the transaction: if the page is closed while one request hangs, the other is safe.
       const repeating = repeat && insertRule(userId, ruleOf(columns, repeat));
@@ -115,7 +117,7 @@ export const useUpdateTransaction = () =>
     const { fitting, missing } = checkReceipts(receipts);
     const known = queryClient.getQueryData(transactionsQuery().queryKey);
     const title = changes.title ?? known?.find((row) => row.id === id)?.title ?? '';
-    const transaction = await saveWithReceipts(userId, title, fitting, () =>
+    const transaction = await saveWithReceipts(userId, { id, title }, fitting, () =>
       transactionRows.update(userId, { ...columns, id, seen }),
     );
     updateCachedRow('finance_transactions', transaction);
