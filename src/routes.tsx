@@ -3,6 +3,8 @@ import { type ComponentType, lazy, type ReactNode, Suspense, useEffect, useState
 import { matchRoutes, Navigate, Route, Routes } from 'react-router';
 import { usePreferencesStore } from '@/core/preferences';
 import { loadTexts, storedLanguage } from '@/core/texts';
+import { pause } from '@/core/within';
+import { prerenderedPage } from '@/pages/prerender/prerenderedPage';
 import { redirectFor } from '@/shell/guards';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { ModuleGate } from '@/shell/ModuleGate';
@@ -23,10 +25,21 @@ const folders = import.meta.glob<PageRoute[]>(
 
 const fetched = new Map<string, ComponentType>();
 
+const TRY_AGAIN_MS = 3000;
+const MOST_TRIES = 15;
+
+/** A failure reloads the document, which would empty a prerendered form that somebody has filled in. */
+const loadBehindForm = (load: PageRoute['load'], tries = 1): ReturnType<PageRoute['load']> =>
+  load().catch(async (error) => {
+    if (!prerenderedPage() || tries === MOST_TRIES || /css/i.test(String(error))) throw error;
+    await pause(TRY_AGAIN_MS);
+    return loadBehindForm(load, tries + 1);
+  });
+
 async function fetchPage({ route, needsAllStyles }: Page) {
   const { path, load, texts = [], visitors } = route;
   const [page] = await Promise.all([
-    load(),
+    loadBehindForm(load),
     needsAllStyles && import('./allStyles.css'),
     ...[...texts, ...(visitors ? [] : BAR_TEXTS)].map((name) => loadTexts(storedLanguage(), name)),
   ]);

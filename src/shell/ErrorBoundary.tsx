@@ -18,7 +18,7 @@ const SECOND_PAUSE_MS = 60_000;
 const FIRST_WAIT_MS = 1500;
 const LONGEST_WAIT_MS = 10_000;
 /** Before the user is told, since most losses are over by then. */
-const PATIENCE_MS = 8000;
+const PATIENCE_MS = 20_000;
 
 interface State {
   error?: unknown;

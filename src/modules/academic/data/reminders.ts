@@ -1,6 +1,5 @@
 import { queryClient } from '@/core/data';
 import type { Row } from '@/core/data/database.types';
-import { toDayKey } from '@/core/dates';
 import { NotificationService } from '@/core/notices/deviceNotifications';
 import { fetchText } from '@/core/texts';
 import { within } from '@/core/within';
@@ -11,7 +10,7 @@ import {
   reminderIdOf,
   storedSlots,
 } from '../rules/schedule';
-import { isOnline, sessionRows, subjectRows } from './tables';
+import { isOnline, semesterRows, sessionRows, subjectRows } from './tables';
 
 /** Neither a save nor a reminder can wait long for what is read first. */
 const PATIENCE_MS = 3000;
@@ -24,11 +23,12 @@ export type Schedule = Pick<Subject, 'id' | 'semester_id' | 'schedule' | 'notifi
 export const cachedSubjects = () =>
   queryClient.getQueryData<Subject[]>(['academic_subjects']) ?? [];
 
-export const cachedSemester = (id: string | null) =>
-  queryClient.getQueryData<Semester[]>(['academic_semesters'])?.find((row) => row.id === id);
+const cachedSemesters = () => queryClient.getQueryData<Semester[]>(['academic_semesters']);
 
-export function sessionsOf(subject: Schedule) {
-  const semester = cachedSemester(subject.semester_id);
+export const cachedSemester = (id: string | null) =>
+  cachedSemesters()?.find((row) => row.id === id);
+
+export function sessionsOf(subject: Schedule, semester = cachedSemester(subject.semester_id)) {
   return generateClassSessions(
     subject.id,
     semester?.start_date,
@@ -47,47 +47,61 @@ function leadTime(minutes: number) {
   return fetchText(`academicPage.reminder.${minutes === 120 ? 'twoHours' : 'day'}`);
 }
 
+/** As the server has them now, or at least the cache. */
+const readNow = async <Stored>(read: () => Promise<Stored[]>, cached: Stored[] = []) =>
+  (isOnline() && (await within(PATIENCE_MS, read()))) || cached;
+
 /**
  * Another page or device may have changed the subject, and can't reach the reminders of this page. Those of the present
  * schedule take the place of one that is out of date.
  */
 async function isStillDue(subject: Subject, { start_time }: ClassSession): Promise<boolean> {
   const { id, user_id, notification_minutes } = subject;
-  const reading = isOnline() && subjectRows.list(user_id, (query) => query.eq('id', id));
-  const stored = reading ? await within(PATIENCE_MS, reading) : null;
-  const known = stored ?? (cachedSubjects().length > 0 ? cachedSubjects() : [subject]);
-  const now = known.find((row) => row.id === id);
-  if (!now || isInArchive(now)) return false;
-  const day = toDayKey(new Date(start_time));
-  const classes = generateClassSessions(id, day, day, storedSlots(now.schedule), null);
-  const isDue =
-    now.notification_minutes === notification_minutes &&
-    classes.some((session) => session.start_time === start_time);
-  if (!isDue) void scheduleClassReminders(now);
-  return isDue;
+  const [subjects, semesters] = await Promise.all([
+    readNow(() => subjectRows.list(user_id), cachedSubjects()),
+    readNow(() => semesterRows.list(user_id), cachedSemesters()),
+  ]);
+  const meets = (row: Subject) => {
+    const semester = semesters.find((one) => one.id === row.semester_id);
+    return (
+      !semester?.is_archived &&
+      row.notification_minutes === notification_minutes &&
+      sessionsOf(row, semester).some((session) => session.start_time === start_time)
+    );
+  };
+  const present = subjects.find((row) => row.id === id);
+  if (present && meets(present)) return true;
+  if (present) void scheduleClassReminders(present);
+  // They had one reminder together.
+  const other = subjects.find(meets);
+  const session = other && sessionsOf(other).find((one) => one.start_time === start_time);
+  if (session) await remind(other, session, new Date(Date.now() + 1000));
+  return false;
+}
+
+async function remind(subject: Subject, session: ClassSession, at: Date) {
+  const place = placeOf(session);
+  const title = await fetchText('academicPage.reminder.title');
+  const body = await fetchText('academicPage.reminder.body', {
+    subject: place ? `${subject.name} (${place})` : subject.name,
+    lead: await leadTime(subject.notification_minutes ?? 0),
+  });
+  await NotificationService.scheduleAt(
+    at,
+    title,
+    body,
+    reminderIdOf(session),
+    `class-${subject.id}`,
+    () => isStillDue(subject, session),
+  );
 }
 
 export async function scheduleClassReminders(subject: Subject) {
   const minutes = subject.notification_minutes;
-  if (!minutes) return;
-  const title = await fetchText('academicPage.reminder.title');
-  const lead = await leadTime(minutes);
+  if (!minutes || isInArchive(subject)) return;
   for (const session of sessionsOf(subject)) {
     const at = new Date(Date.parse(session.start_time) - minutes * 60_000);
-    if (at.getTime() <= Date.now()) continue;
-    const place = placeOf(session);
-    const body = await fetchText('academicPage.reminder.body', {
-      subject: place ? `${subject.name} (${place})` : subject.name,
-      lead,
-    });
-    await NotificationService.scheduleAt(
-      at,
-      title,
-      body,
-      reminderIdOf(session),
-      `class-${subject.id}`,
-      () => isStillDue(subject, session),
-    );
+    if (at.getTime() > Date.now()) await remind(subject, session, at);
   }
 }
 
@@ -96,7 +110,7 @@ async function remindedSessions(userId: string, subjects: Schedule[]): Promise<C
   const now = new Date().toISOString();
   const expected = subjects
     .filter((subject) => subject.notification_minutes)
-    .flatMap(sessionsOf)
+    .flatMap((subject) => sessionsOf(subject))
     .filter((session) => session.start_time > now);
   if (!isOnline()) return expected;
   const stored = await within(
@@ -136,8 +150,6 @@ export async function endingReminders<Result>(
   // A shared one names the subject that was saved last, which may be the one that has gone.
   const isSharing = (row: Subject) =>
     !subjectIds.includes(row.id) && sessionsOf(row).some((one) => ending.has(reminderIdOf(one)));
-  for (const subject of cachedSubjects().filter(isSharing)) {
-    if (!isInArchive(subject)) await scheduleClassReminders(subject);
-  }
+  for (const subject of cachedSubjects().filter(isSharing)) await scheduleClassReminders(subject);
   return result;
 }

@@ -11,7 +11,6 @@ import {
   cachedSemester,
   cachedSubjects,
   endingReminders,
-  isInArchive,
   scheduleClassReminders,
   sessionsOf,
 } from './reminders';
@@ -46,16 +45,12 @@ async function syncClassSessions(subject: StoredSubject): Promise<boolean> {
   return must(request);
 }
 
-function startReminders(subject: StoredSubject) {
-  if (!isInArchive(subject)) void scheduleClassReminders(subject);
-}
-
 const tellFailure = (error: unknown) => console.error('Failed to sync sessions', error);
 
 /** The subject is already saved, so a failure here must not throw. */
 async function startClasses(userId: string, subject: StoredSubject) {
   await whenSent(userId, subject.id, () => syncClassSessions(subject)).catch(tellFailure);
-  startReminders(subject);
+  void scheduleClassReminders(subject);
 }
 
 /** Makes the classes of a subject's schedule as the server has it. */
@@ -67,7 +62,7 @@ const renewClasses = (userId: string, id: string) =>
     const subject = stored.find((row) => row.id === id);
     // Somebody else, who may be signed in by now, can't read it.
     if (!subject) return userId === getCurrentUserId();
-    startReminders(subject);
+    void scheduleClassReminders(subject);
     return syncClassSessions(subject);
   });
 

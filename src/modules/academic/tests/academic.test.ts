@@ -179,6 +179,23 @@ describe('classes and their reminders', () => {
     await expect.poll(() => classTimes(subjectId)).toEqual(['14:00', '14:00']);
   });
 
+  it('are checked when their reminder is due, since another device may have moved them', async () => {
+    const checks = new Map<number, (() => Promise<boolean>) | undefined>();
+    vi.spyOn(NotificationService, 'scheduleAt').mockImplementation(
+      async (_at, _title, _body, id, _tag, isDue) => {
+        checks.set(id, isDue);
+        return id;
+      },
+    );
+    const { subjectId } = await enrol({ schedule: [monday('08:00')], notification_minutes: 15 });
+    await expect.poll(() => checks.size).toBe(2);
+    expect(await checks.get(idAt(4, 8))?.()).toBe(true);
+    const elsewhere = JSON.stringify([monday('14:00')]);
+    await sql('update academic_subjects set schedule = $2 where id = $1', [subjectId, elsewhere]);
+    expect(await checks.get(idAt(4, 8))?.()).toBe(false);
+    await expect.poll(() => checks.has(idAt(4, 14))).toBe(true);
+  });
+
   it('are renewed at the next start where the one before had saved the subject only', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { subjectId } = await enrol({ schedule: [monday('08:00')] });
