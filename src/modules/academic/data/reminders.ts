@@ -52,8 +52,8 @@ const readNow = async <Stored>(read: () => Promise<Stored[]>, cached: Stored[] =
   (isOnline() && (await within(PATIENCE_MS, read()))) || cached;
 
 /**
- * Another page or device may have changed the subject, and can't reach the reminders of this page. Those of the present
- * schedule take the place of one that is out of date.
+ * Another page or device may have changed the subjects, and can't reach the reminders of this page. So each makes the
+ * later ones anew.
  */
 async function isStillDue(subject: Subject, { start_time }: ClassSession): Promise<boolean> {
   const { id, user_id, notification_minutes } = subject;
@@ -69,9 +69,12 @@ async function isStillDue(subject: Subject, { start_time }: ClassSession): Promi
       sessionsOf(row, semester).some((session) => session.start_time === start_time)
     );
   };
-  const present = subjects.find((row) => row.id === id);
-  if (present && meets(present)) return true;
-  if (present) void scheduleClassReminders(present);
+  // Of those that start together, the one that was saved last has the reminder.
+  const savedAt = (row: Subject) => Date.parse(row.updated_at ?? row.created_at);
+  for (const row of subjects.toSorted((a, b) => savedAt(a) - savedAt(b))) {
+    await scheduleClassReminders(row);
+  }
+  if (subjects.some((row) => row.id === id && meets(row))) return true;
   // They had one reminder together.
   const other = subjects.find(meets);
   const session = other && sessionsOf(other).find((one) => one.start_time === start_time);

@@ -180,20 +180,28 @@ describe('classes and their reminders', () => {
   });
 
   it('are checked when their reminder is due, since another device may have moved them', async () => {
+    const bodies = new Map<number, string>();
     const checks = new Map<number, (() => Promise<boolean>) | undefined>();
     vi.spyOn(NotificationService, 'scheduleAt').mockImplementation(
-      async (_at, _title, _body, id, _tag, isDue) => {
+      async (_at, _title, body, id, _tag, isDue) => {
         checks.set(id, isDue);
+        bodies.set(id, body);
         return id;
       },
     );
-    const { subjectId } = await enrol({ schedule: [monday('08:00')], notification_minutes: 15 });
-    await expect.poll(() => checks.size).toBe(2);
+    const reminded = { schedule: [monday('08:00')], notification_minutes: 15 };
+    const { semesterId, subjectId } = await enrol(reminded);
+    const other = { ...reminded, id: newId(), semester_id: semesterId, name: 'Física' };
+    await write(useAddSubject)(other);
+    await expect.poll(() => bodies.get(idAt(11, 8))).toContain('Física');
     expect(await checks.get(idAt(4, 8))?.()).toBe(true);
+    expect(bodies.get(idAt(11, 8))).toContain('Física');
     const elsewhere = JSON.stringify([monday('14:00')]);
     await sql('update academic_subjects set schedule = $2 where id = $1', [subjectId, elsewhere]);
+    expect(await checks.get(idAt(4, 8))?.()).toBe(true);
+    expect(bodies.get(idAt(4, 14))).toContain('Álgebra');
+    await sql('delete from academic_subjects where id = $1', [other.id]);
     expect(await checks.get(idAt(4, 8))?.()).toBe(false);
-    await expect.poll(() => checks.has(idAt(4, 14))).toBe(true);
   });
 
   it('are renewed at the next start where the one before had saved the subject only', async () => {
