@@ -3,11 +3,20 @@ import { isDesktopShell, isNativeApp } from '.';
 /** The service worker has the page on the device, and so have the phone and desktop applications. */
 const isStored = () => navigator.serviceWorker?.controller || isNativeApp() || isDesktopShell();
 
-/** Past the browser's cache, which lets requests for one address wait for each other. */
-const ask = (file: string) =>
-  fetch(file, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined);
+const ANSWER_MS = 7500;
 
-const ASK_AGAIN_MS = 2000;
+/**
+ * Past the browser's cache, which lets requests for one address wait for each other. One that hangs is given up: the
+ * browser has few connections to one host.
+ */
+const ask = (file: string) =>
+  fetch(file, {
+    method: 'HEAD',
+    cache: 'no-store',
+    signal: AbortSignal.timeout(ANSWER_MS),
+  }).catch(() => undefined);
+
+const ASK_AGAIN_MS = 4000;
 
 /**
  * Resolves once the next page can be expected: otherwise the browser, or a proxy, would show an error page of its own.

@@ -17,11 +17,11 @@ export const importApp = (script: string): Promise<unknown> =>
 
 /** The files that the page names by then. None while the server lacks one: another start would be of no use. */
 async function startableFiles(): Promise<string[]> {
-  const page = await (await fetch(location.href, { cache: 'no-store' })).text();
+  const ask = (file: string, method?: string) =>
+    fetch(file, { method, cache: 'no-store', signal: AbortSignal.timeout(PATIENCE_MS) });
+  const page = await (await ask(location.href)).text();
   const files = page.match(/\/assets\/[\w.-]+/g) ?? [];
-  const answers = await Promise.all(
-    files.map((file) => fetch(file, { method: 'HEAD', cache: 'no-store' })),
-  );
+  const answers = await Promise.all(files.map((file) => ask(file, 'HEAD')));
   return answers.every(({ ok }) => ok) ? files : [];
 }
 
