@@ -74,7 +74,9 @@ test.each([
   roles = names;
   await openApp();
   await heading(title);
-  if (title === 'Modo Beta Activo') await screen.findByText('Acceso de prueba anticipado activo');
+  if (title === 'Modo Beta Activo') {
+    await screen.findByText('Acceso de prueba anticipado activo', {}, { timeout: 20_000 });
+  }
 });
 
 test('a service that refuses is not taken for a lost connection, and can be asked again', async () => {

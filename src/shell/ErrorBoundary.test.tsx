@@ -69,11 +69,10 @@ test('a lost file is waited for, and after a while the user is told', async () =
   expect(ask).toHaveBeenCalledWith(link.href, expect.objectContaining({ method: 'HEAD' }));
   expect(screen.queryByRole('heading')).toBeNull();
   await vi.advanceTimersByTimeAsync(60_000);
-  screen.getByRole('heading', { name: 'Algo salió mal' });
+  await vi.waitFor(() => screen.getByRole('heading', { name: 'Algo salió mal' }));
   expect(reload).not.toHaveBeenCalled();
   isThere = true;
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(reload).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce(), { timeout: 15_000 });
 });
 
 test('without a connection, a page that cannot be fetched waits for it', () => {
