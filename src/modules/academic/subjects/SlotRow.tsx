@@ -17,7 +17,7 @@ export function SlotRow({ slot, children }: { slot: ScheduleSlot; children?: Rea
         {place && (
           <p className="flex items-center gap-1 text-on-surface-variant">
             <Icon name="location_on" size={16} />
-            <span className="truncate">{place}</span>
+            <span className="min-w-0 wrap-anywhere">{place}</span>
           </p>
         )}
       </div>
