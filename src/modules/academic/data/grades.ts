@@ -22,8 +22,6 @@ type GradeItem = Row<'academic_grade_items'>;
 type CachedGrade = Row<'academic_grades'> & { items?: GradeItem[] };
 export type Grade = CachedGrade & {
   title: string;
-  average: number;
-  isPending: boolean;
   items: GradeItem[];
 };
 
@@ -40,8 +38,6 @@ const shown = (rows: CachedGrade[]): Grade[] =>
   oldestFirst(rows).map((row) => ({
     ...row,
     title: row.title || untitled(),
-    average: row.average ?? 0,
-    isPending: row.average === null,
     items: row.items ?? [],
   }));
 
@@ -88,7 +84,7 @@ export const useUpdateGrade = () => useUserMutation(gradeRows.update);
  */
 export const useDeleteGrade = () =>
   useUserMutation(async (userId, grade: Grade): Promise<Grade | undefined> => {
-    const { id, title, weight, average, isPending } = grade;
+    const { id, title, weight, average } = grade;
     let deletion = db.from('academic_grades').delete().eq('user_id', userId).eq('id', id);
     // Without a title it is shown as if it had this one.
     deletion =
@@ -96,7 +92,7 @@ export const useDeleteGrade = () =>
         ? deletion.or(`title.is.null,title.in.("","${title}")`)
         : deletion.eq('title', title);
     deletion = weight === null ? deletion.is('weight', null) : deletion.eq('weight', weight);
-    deletion = isPending ? deletion.is('average', null) : deletion.eq('average', average);
+    deletion = average === null ? deletion.is('average', null) : deletion.eq('average', average);
     // A queued deletion returns null.
     const deleted: unknown[] | null = await must(deletion.select('id'));
     if (deleted?.length === 0) {

@@ -88,14 +88,11 @@ export function AddCutForm({ subject, cuts, onClose }: CutFormProps) {
   );
 }
 
-/** As the database has it. */
-const toStored = (cut: Grade) => ({ ...cut, average: cut.isPending ? null : cut.average });
-
-const toLine = ({ id, title, weight, average, isPending }: Grade): GradeLine => ({
+const toLine = ({ id, title, weight, average }: Grade): GradeLine => ({
   id,
   title,
   weight: String(weight ?? ''),
-  grade: isPending ? '' : String(average),
+  grade: String(average ?? ''),
 });
 
 const scrollTo = (notice: HTMLElement | null) => notice?.scrollIntoView({ block: 'nearest' });
@@ -117,7 +114,7 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
   const [lines, setLines] = useState(() => cuts.map(toLine));
   // Follows every write, so that saving again after a failure does only what is left.
   const [stored] = useState(() => new Map(lines.map((line) => [line.id, line])));
-  const [seen] = useState(() => new Map(cuts.map((cut) => [cut.id, toStored(cut)])));
+  const [seen] = useState(() => new Map(cuts.map((cut) => [cut.id, cut])));
   // After a conversion all grades differ, and it isn't worth a question.
   const isConverted = useGradingScale().name !== entered_scale;
   const total = typedWeight(lines);
@@ -161,7 +158,7 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
     if (changed) {
       const line = toLine(changed);
       stored.set(line.id, line);
-      seen.set(line.id, toStored(changed));
+      seen.set(line.id, changed);
       setLines([...lines, line]);
       return setNotice(t('academicPage.grades.changed', { name: line.title }));
     }

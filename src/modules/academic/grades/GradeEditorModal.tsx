@@ -39,7 +39,8 @@ export function GradeEditorModal({ subjectId, subjects, onClose }: GradeEditorPr
 
   const isDirect = draft.lines.length === 0;
   const items = validItems(draft.lines);
-  const mean = fixed(weightedAverage(items.map((item) => ({ ...item, average: item.score }))), 1);
+  const average = weightedAverage(items.map((item) => ({ ...item, average: item.score })));
+  const mean = fixed(average ?? 0, 1);
   const scores = isDirect ? [readNumber(draft.grade)] : items.map((item) => item.score);
   const isOffScale = !scores.every((score) => isOnScale(score, max));
   const hasBadWeight = (isDirect ? [draft] : draft.lines).some((line) => isBadWeight(line.weight));

@@ -6,28 +6,29 @@ import { ProgressBar } from '@/ui/Progress';
 import { useSheet } from '@/ui/useSheet';
 import type { Grade } from '../data/grades';
 import { useGradingScale } from '../data/preferences';
-import { gpaEquivalent, isGraded, totalWeight, weightedAverage } from '../rules/grades';
-import { fixed, tidy } from '../rules/numbers';
+import { gpaEquivalent, standingOf, totalWeight } from '../rules/grades';
+import { fixed } from '../rules/numbers';
 import { Note } from '../shared/Section';
 import { GradeTargetCalculatorModal } from './GradeTargetCalculatorModal';
 
-export const gradeColor = (grade: number, passMark: number) =>
-  grade >= passMark ? 'text-primary' : 'text-error';
+export function gradeColor(grade: number | null, passMark: number) {
+  if (grade === null) return 'text-on-surface-variant';
+  return grade >= passMark ? 'text-primary' : 'text-error';
+}
 
 export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts: Grade[] }) {
   const { t } = useTranslation();
   const { max, passMark } = useGradingScale();
   const [isSimulating, simulate, stopSimulating] = useSheet();
   const [target, setTarget] = useState(fixed(passMark, 1));
-  const average = weightedAverage(cuts);
+  const { graded, average, evaluated, remaining } = standingOf(cuts);
   const total = totalWeight(cuts);
-  const evaluated = Math.min(100, total);
 
   return (
     <div className="control-card flex flex-col gap-4 p-4 tabular-nums">
       <div className="flex flex-wrap items-center justify-between gap-3">
         <div className="flex flex-wrap items-center gap-x-3">
-          <p className="text-5xl font-bold">{fixed(average, 1)}</p>
+          <p className="text-5xl font-bold">{fixed(average ?? 0, 1)}</p>
           <div>
             <p className="text-sm text-on-surface-variant">{t('academic.currentAverage')}</p>
             <Pill>GPA {gpaEquivalent(average, max)}</Pill>
@@ -40,12 +41,12 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
       <div>
         <p className="mb-1.5 flex justify-between gap-3 text-sm text-on-surface-variant">
           <span>{`${t('academic.evaluated')}: ${evaluated}%`}</span>
-          <span>{`${t('academic.missing')}: ${tidy(100 - evaluated)}%`}</span>
+          <span>{`${t('academic.missing')}: ${remaining}%`}</span>
         </p>
         <ProgressBar value={evaluated} />
       </div>
       <ul className="flex flex-col gap-1.5 text-sm empty:hidden">
-        {cuts
+        {graded
           .toSorted((one, other) => (other.weight ?? 0) - (one.weight ?? 0))
           .map((cut) => (
             <li
@@ -55,7 +56,7 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
               <span className="truncate text-on-surface-variant">{cut.title}</span>
               <ProgressBar
                 value={cut.weight ?? 0}
-                max={evaluated}
+                max={totalWeight(graded)}
                 height={6}
                 className={gradeColor(cut.average, passMark)}
               />
@@ -64,7 +65,6 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
           ))}
       </ul>
       {total > 100 && <Note>{t('academicPage.subject.cutsExceed', { total })}</Note>}
-      {!cuts.every(isGraded) && <Note>{t('academicPage.grades.pendingIsZero')}</Note>}
       {isSimulating && (
         <GradeTargetCalculatorModal
           subjectName={subjectName}

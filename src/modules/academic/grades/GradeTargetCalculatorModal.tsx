@@ -5,7 +5,7 @@ import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { TextInput } from '@/ui/TextInput';
 import type { Grade } from '../data/grades';
 import { useGradingScale } from '../data/preferences';
-import { isGraded, simulateTarget } from '../rules/grades';
+import { simulateTarget } from '../rules/grades';
 import { fixed, readNumber } from '../rules/numbers';
 import { Note } from '../shared/Section';
 
@@ -77,7 +77,7 @@ export function GradeTargetCalculatorModal(props: CalculatorProps) {
           {t(`academic.calculator.${outcome}Desc`, figures)}
         </p>
       </div>
-      {!cuts.every(isGraded) && <Note>{t('academicPage.grades.pending')}</Note>}
+      {cuts.some((cut) => cut.average === null) && <Note>{t('academicPage.grades.pending')}</Note>}
       <SheetFooter>
         <PrimaryButton variant="secondary" onClick={onClose}>
           {t('common.close')}

@@ -7,7 +7,7 @@ import { useGradingScale } from '../data/preferences';
 import type { Subject } from '../data/subjects';
 import type { Open } from '../page/places';
 import { getSubjectStyles } from '../rules/colors';
-import { accumulatedPoints, cutsOf } from '../rules/grades';
+import { cutsOf, standingOf } from '../rules/grades';
 import { fixed } from '../rules/numbers';
 import { CARD_BUTTON } from '../shared/buttons';
 import { Section } from '../shared/Section';
@@ -35,7 +35,7 @@ export function GradesTab({ subjects, grades, open }: GradesTabProps) {
         />
       )}
       {subjects.map((subject) => {
-        const points = accumulatedPoints(cutsOf(subject.id, grades));
+        const { graded, accumulated } = standingOf(cutsOf(subject.id, grades));
         const { solid, text } = getSubjectStyles(subject.color);
         return (
           <button
@@ -49,10 +49,10 @@ export function GradesTab({ subjects, grades, open }: GradesTabProps) {
             </span>
             <span className="min-w-0 flex-1 basis-28">
               <span className="mb-2 line-clamp-2 font-semibold">{subject.name}</span>
-              <ProgressBar value={points} max={max} height={6} className={text} />
+              <ProgressBar value={accumulated} max={max} height={6} className={text} />
             </span>
             <span className={`text-right text-2xl font-bold tabular-nums ${text}`}>
-              {points > 0 ? fixed(points, 1) : '-'}
+              {graded.length > 0 ? fixed(accumulated, 1) : '-'}
             </span>
           </button>
         );

@@ -135,7 +135,7 @@ function CutList({ subject, cuts }: { subject: Subject; cuts: Grade[] }) {
               </p>
             </div>
             <p className={`text-xl font-bold ${gradeColor(cut.average, passMark)}`}>
-              {fixed(cut.average, 1)}
+              {cut.average === null ? '-' : fixed(cut.average, 1)}
             </p>
             <IconButton
               icon="delete"

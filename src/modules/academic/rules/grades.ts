@@ -22,13 +22,11 @@ export function readScale(stored: string | null | undefined): Scale {
 /** A grade cut: its weight is a percentage of the subject's final grade. */
 interface Cut {
   weight: number | null;
-  average: number;
-  /** Nobody has graded it yet; its `average` is 0 then. */
-  isPending?: boolean;
-  items?: readonly { weight: number | null; score: number | null }[];
+  /** Null until somebody grades the cut. A 0 is a grade. */
+  average: number | null;
 }
 
-interface Graded {
+interface Credited {
   id: string;
   credits: number | null;
 }
@@ -45,41 +43,60 @@ export const cutsOf = <Row extends { subject_id: string | null }>(
 
 export const totalWeight = (cuts: readonly Pick<Cut, 'weight'>[]) => sum(cuts, (cut) => cut.weight);
 
-/** What makes up the final grade: 100 %, or the weight of all cuts where that is more. */
-const wholeOf = (cuts: readonly Cut[]) => Math.max(100, totalWeight(cuts));
-
-/** What the cuts add to the final grade so far. */
-export const accumulatedPoints = (cuts: readonly Cut[], whole = wholeOf(cuts)) =>
-  sum(cuts, (cut) => (cut.average * (cut.weight ?? 0)) / whole);
-
-export function weightedAverage(cuts: readonly Cut[]) {
-  const weight = totalWeight(cuts);
-  return weight === 0 ? 0 : tidy(sum(cuts, (cut) => cut.average * (cut.weight ?? 0)) / weight);
+/** The mean by weight, or null where nothing has any. */
+export function weightedAverage(graded: readonly Cut[]) {
+  const weight = totalWeight(graded);
+  return weight === 0 ? null : tidy(pointsOf(graded) / weight);
 }
 
-export const gpaEquivalent = (average: number, max: number) =>
-  fixed(Math.min(4, (average / max) * 4), 2);
+const pointsOf = (graded: readonly Cut[]) =>
+  sum(graded, (cut) => (cut.average ?? 0) * (cut.weight ?? 0));
+
+/**
+ * Where a subject stands, for every screen that shows it. A cut without a grade counts only as a part of
+ * the 100 % that make up the final grade (more, if the weights of all cuts add up to more).
+ */
+export function standingOf<Row extends Cut>(cuts: readonly Row[]) {
+  const graded = cuts.filter((cut): cut is Row & { average: number } => cut.average !== null);
+  const whole = Math.max(100, totalWeight(cuts));
+  const evaluated = tidy((totalWeight(graded) * 100) / whole);
+  return {
+    graded,
+    average: weightedAverage(graded),
+    /** What the grades add to the final one. */
+    accumulated: tidy(pointsOf(graded) / whole),
+    /** Percentages of the final grade. */
+    evaluated,
+    remaining: Math.max(0, tidy(100 - evaluated)),
+  };
+}
+
+export const gpaEquivalent = (average: number | null, max: number) =>
+  fixed(Math.min(4, ((average ?? 0) / max) * 4), 2);
 
 type SubjectCut = Cut & { subject_id: string | null };
 
-/** Weighted by credits; subjects without any weighted cut don't count. */
+/** Weighted by credits; subjects without any graded cut don't count. */
 export function semesterGpa(
-  subjects: readonly Graded[],
+  subjects: readonly Credited[],
   grades: readonly SubjectCut[],
   max: number,
 ) {
-  const counted = subjects.flatMap((subject) => {
-    const cuts = cutsOf(subject.id, grades);
-    return totalWeight(cuts) === 0
-      ? []
-      : [{ weight: creditsOf(subject.credits), average: weightedAverage(cuts) }];
-  });
-  return gpaEquivalent(weightedAverage(counted), max);
+  const averages = subjects
+    .map((subject) => ({
+      weight: creditsOf(subject.credits),
+      average: standingOf(cutsOf(subject.id, grades)).average,
+    }))
+    .filter(({ average }) => average !== null);
+  return gpaEquivalent(weightedAverage(averages), max);
 }
 
-/** The credits of the subjects whose cuts pass on their plain mean. */
+/**
+ * The credits of the subjects whose cuts pass on their plain mean. Cuts that are still to be graded hold it
+ * down: one good grade at the start earns no credits yet.
+ */
 export const passedCredits = (
-  subjects: readonly Graded[],
+  subjects: readonly Credited[],
   grades: readonly SubjectCut[],
   passMark: number,
 ) =>
@@ -89,45 +106,28 @@ export const passedCredits = (
     return mean >= passMark ? creditsOf(subject.credits) : 0;
   });
 
-/** A cut's scored items. None once its own grade or weight was changed, which leaves them outdated. */
-function scoredItems({ weight, average, items = [] }: Cut): Cut[] {
-  const scored = items.flatMap((item) =>
-    item.score === null ? [] : [{ weight: item.weight, average: item.score }],
-  );
-  const agree =
-    totalWeight(items) === weight && fixed(weightedAverage(scored), 1) === fixed(average, 1);
-  return weight === null || agree ? scored : [];
-}
+/** The average that the weight still to be graded needs for a final grade of `target`. */
+const neededFor = (target: number, { accumulated, remaining }: ReturnType<typeof standingOf>) =>
+  remaining > 0 ? tidy(((target - accumulated) * 100) / remaining) : 0;
 
-export const isGraded = (cut: Cut) => !cut.isPending || scoredItems(cut).length > 0;
-
-/** A graded cut without items counts as one item. */
 export function computeNeededGrade(cuts: readonly Cut[], { passMark, max }: Scale) {
-  const scored = cuts.filter(isGraded).flatMap((cut) => {
-    const items = scoredItems(cut);
-    return items.length > 0 ? items : [cut];
-  });
-  const whole = wholeOf(cuts);
-  const evaluatedWeight = tidy((totalWeight(scored) * 100) / whole);
-  const remainingWeight = Math.max(0, tidy(100 - evaluatedWeight));
-  const average = evaluatedWeight > 0 ? weightedAverage(scored) : null;
-  const needed = ((passMark - accumulatedPoints(scored, whole)) * 100) / remainingWeight;
+  const standing = standingOf(cuts);
+  const { average, evaluated, remaining } = standing;
+  const needed = neededFor(passMark, standing);
   return {
     currentAvg: average === null ? null : fixed(average, 1),
-    evaluatedWeight,
-    remainingWeight,
-    neededGrade: remainingWeight > 0 ? fixed(clamp(needed, 0, max), 1) : null,
-    isOutOfReach: remainingWeight > 0 && tidy(needed) > max,
+    evaluatedWeight: evaluated,
+    remainingWeight: remaining,
+    neededGrade: remaining > 0 ? fixed(clamp(needed, 0, max), 1) : null,
+    isOutOfReach: needed > max,
     isPassing: average === null || average >= passMark,
   };
 }
 
-/** The average that the weight still to be evaluated needs for a final grade of `target`. */
 export function simulateTarget(cuts: readonly Cut[], target: number, max: number) {
-  const accumulated = accumulatedPoints(cuts);
-  const evaluated = tidy((totalWeight(cuts.filter(isGraded)) * 100) / wholeOf(cuts));
-  const remaining = Math.max(0, tidy(100 - evaluated));
-  const needed = remaining > 0 ? Math.max(0, tidy(((target - accumulated) * 100) / remaining)) : 0;
+  const standing = standingOf(cuts);
+  const { accumulated, evaluated, remaining } = standing;
+  const needed = Math.max(0, neededFor(target, standing));
   const outcome = (() => {
     if (accumulated >= target) return 'passed';
     if (remaining === 0) return 'completed';

@@ -8,7 +8,7 @@ import {
   readScale,
   semesterGpa,
   simulateTarget,
-  weightedAverage,
+  standingOf,
 } from './grades';
 import { fixed, readNumber } from './numbers';
 import { projectStatusBucket, readState, withMember } from './projects';
@@ -16,12 +16,12 @@ import { downloadNameOf, extractStoragePath, getResourceFileMeta, webAddressOf }
 import { generateClassSessions, reminderIdOf, sortScheduleByDay, weeklySlotsOf } from './schedule';
 import { daysUntilPurge, isDueForPurge, semesterProgress } from './semesters';
 
-const cut = (weight: number, average: number, subject_id = 'a') => ({
+const cut = (weight: number, average: number | null, subject_id = 'a') => ({
   weight,
   average,
   subject_id,
 });
-const pending = (weight: number) => ({ ...cut(weight, 0), isPending: true });
+const ungraded = (weight: number) => cut(weight, null);
 const slot = (day: number | string, startTime = '08:00') => ({ day, startTime, endTime: '10:00' });
 
 describe('typed and shown values', () => {
@@ -85,22 +85,32 @@ describe('schedules', () => {
 });
 
 describe('grades', () => {
-  const items = [
-    { weight: 30, score: 2 },
-    { weight: 20, score: 4 },
-    { weight: 10, score: null },
-  ];
+  it('counts what is graded, a typed 0 included, and nothing else', () => {
+    const rest = [20, 20, 20, 20].map(ungraded);
+    const figuresOf = (cuts: ReturnType<typeof cut>[]) => {
+      const { graded, average, accumulated, evaluated, remaining } = standingOf(cuts);
+      return [graded.length, average, accumulated, evaluated, remaining];
+    };
+    expect(figuresOf([cut(20, 5), ...rest])).toEqual([1, 5, 1, 20, 80]);
+    expect(figuresOf([cut(20, 0), ...rest])).toEqual([1, 0, 0, 20, 80]);
+    expect(figuresOf(rest)).toEqual([0, null, 0, 0, 100]);
+    const subjects = [
+      { id: 'a', credits: 3 },
+      { id: 'b', credits: 3 },
+    ];
+    const grades = [cut(20, 5), ...rest, ...rest.map((one) => ({ ...one, subject_id: 'b' }))];
+    expect(semesterGpa(subjects, grades, 5)).toBe('4.00');
+    // The subject isn't passed with its first grade.
+    expect(passedCredits(subjects, grades, 3)).toBe(0);
+  });
 
   it.each([
     ['0.0 - 5.0', [], null, '3.0', 100, true],
-    ['0 - 100', [pending(20)], null, '60.0', 100, true],
+    ['0 - 100', [ungraded(20)], null, '60.0', 100, true],
     ['0 - 100', [cut(20, 0)], '0.0', '75.0', 80, false],
-    ['0.0 - 5.0', [{ ...cut(60, 2.8), items }], '2.8', '3.2', 50, false],
-    ['0.0 - 5.0', [{ weight: null, average: 0, items }], '2.8', '3.2', 50, false],
-    ['0.0 - 5.0', [{ ...cut(60, 4), items }], '4.0', '1.5', 40, true],
-    ['0.0 - 5.0', [{ ...cut(20, 2.8), items }], '2.8', '3.1', 80, false],
+    ['0.0 - 5.0', [cut(30, 2), cut(20, 4)], '2.8', '3.2', 50, false],
     ['0.0 - 5.0', [cut(80, 1)], '1.0', '5.0', 20, false],
-    ['0.0 - 10.0', [cut(50, 5), pending(50)], '5.0', '7.0', 50, false],
+    ['0.0 - 10.0', [cut(50, 5), ungraded(50)], '5.0', '7.0', 50, false],
     ['0 - 100', [cut(50, 20)], '20.0', '100.0', 50, false],
     ['0 - 100', [cut(33.3, 60), cut(33.3, 60), cut(33.4, 60)], '60.0', null, 0, true],
   ])(
@@ -118,17 +128,17 @@ describe('grades', () => {
   it('says when no grade is enough any more', () => {
     const isOutOfReach = (cuts: Parameters<typeof computeNeededGrade>[0]) =>
       computeNeededGrade(cuts, readScale('0.0 - 5.0')).isOutOfReach;
-    expect(isOutOfReach([cut(30, 0), cut(30, 3), pending(40)])).toBe(true);
-    expect(isOutOfReach([cut(40, 0), cut(10, 5), pending(50)])).toBe(false);
+    expect(isOutOfReach([cut(30, 0), cut(30, 3), ungraded(40)])).toBe(true);
+    expect(isOutOfReach([cut(40, 0), cut(10, 5), ungraded(50)])).toBe(false);
     expect(isOutOfReach([cut(100, 1)])).toBe(false);
     // Above 100 % everything counts less, also what is left.
-    expect(isOutOfReach([cut(30, 0), cut(30, 3), pending(60)])).toBe(false);
+    expect(isOutOfReach([cut(30, 0), cut(30, 3), ungraded(60)])).toBe(false);
   });
 
   it.each([5, 10, 100])('gives the same GPA and credits on a scale up to %d', (max) => {
     const on = (fifths: number) => (fifths * max) / 5;
     const cuts = [cut(40, on(4)), cut(20, on(3))];
-    expect(gpaEquivalent(weightedAverage(cuts), max)).toBe('2.93');
+    expect(gpaEquivalent(standingOf(cuts).average, max)).toBe('2.93');
 
     const subjects = [
       { id: 'a', credits: 0 },
@@ -146,10 +156,10 @@ describe('grades', () => {
     [[cut(40, 4), cut(20, 3)], 2.2, 'passed', 0],
     [[cut(100, 2)], 3, 'completed', 0],
     [[cut(100, 3), cut(40, 3)], 4, 'completed', 0],
-    [[cut(20, 4), pending(80)], 3, 'needed', 2.75],
-    [[cut(30, 0), cut(30, 3), pending(40)], 3, 'unachievable', 5.25],
-    [[cut(30, 0), cut(30, 3), pending(60)], 3, 'needed', 4.5],
-    [[{ ...pending(25), items: [{ weight: 25, score: 0 }] }, pending(75)], 3, 'needed', 4],
+    [[cut(20, 4), ungraded(80)], 3, 'needed', 2.75],
+    [[cut(30, 0), cut(30, 3), ungraded(40)], 3, 'unachievable', 5.25],
+    [[cut(30, 0), cut(30, 3), ungraded(60)], 3, 'needed', 4.5],
+    [[cut(25, 0), ungraded(75)], 3, 'needed', 4],
   ])('simulates %j for a target of %d', (cuts, target, outcome, needed) => {
     expect(simulateTarget(cuts, target, 5)).toMatchObject({ outcome, needed });
   });

@@ -25,7 +25,7 @@ export const helpFaqs: HelpFaq[] = [
     category: 'Académico',
     question: '¿Cómo se calcula mi promedio ponderado?',
     answer:
-      'Cada nota se multiplica por su porcentaje, y la suma se divide entre el total de los porcentajes registrados. Por ejemplo, un 4,0 que vale 30% y un 3,0 que vale 20% dan un promedio de 3,6. Los cortes que siguen en 0 también cuentan, y lo bajan hasta que escribas su nota.',
+      'Cada nota se multiplica por su porcentaje, y la suma se divide entre el total de los porcentajes ya calificados. Por ejemplo, un 4,0 que vale 30% y un 3,0 que vale 20% dan un promedio de 3,6. Los cortes sin nota no cuentan; un 0 sí es una nota.',
   },
   {
     id: 'faq-security',
