@@ -23,16 +23,27 @@ const USUAL_TIMES = { startTime: '08:00', endTime: '10:00' };
 const NOTE_MS = 2500;
 
 interface ScheduleEditorProps {
+  /** Includes the one that is being typed, since the whole form may be saved without the button here. */
   slots: ScheduleSlot[];
   onChange: (slots: ScheduleSlot[]) => void;
   withoutPlace?: boolean;
 }
 
+/** The listed slot that the fields show. */
+interface Edit {
+  slot: ScheduleSlot;
+  /** The slot before its edit; undefined for a new one. */
+  before?: ScheduleSlot;
+  /** A new slot's day and hours are still the suggested ones. */
+  hasOnlyPlace?: boolean;
+}
+
 export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditorProps) {
   const { t } = useTranslation();
   const [entry, set] = useDraft({ day: 1 as Weekday, ...USUAL_TIMES, location: '' });
-  const [edited, setEdited] = useState<ScheduleSlot>();
-  const [beforeEdit, setBeforeEdit] = useState<ScheduleSlot>();
+  // Undefined while the fields hold a suggestion that nobody has touched.
+  const [edit, setEdit] = useState<Edit>();
+  const isReplacing = Boolean(edit?.before);
   const fields = useRef<HTMLDivElement>(null);
   const [isApplied, setApplied] = useState(false);
 
@@ -41,49 +52,54 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
     return () => clearTimeout(timer);
   }, [isApplied]);
 
-  const without = (gone: ScheduleSlot | undefined) => slots.filter((slot) => slot !== gone);
-  const slotOf = ({ location, ...times }: typeof entry): ScheduleSlot =>
-    withoutPlace ? times : { ...times, location };
-  const replaceEdited = (next: ScheduleSlot) => {
-    onChange(slots.map((slot) => (slot === edited ? next : slot)));
-    setEdited(next);
-  };
-  // An edited slot changes as it is typed: the whole form may be saved without the button here.
+  const change = (next: ScheduleSlot[]) => onChange(sortScheduleByDay(next));
+  const others = slots.filter((slot) => slot !== edit?.slot);
+
   const type = (changes: Partial<typeof entry>) => {
     set(changes);
-    const typed = { ...entry, ...changes };
-    if (edited && typed.startTime && typed.endTime) replaceEdited(slotOf(typed));
+    const { location, ...times } = { ...entry, ...changes };
+    if (!times.startTime || !times.endTime) return;
+    const slot = withoutPlace ? times : { ...times, location };
+    change([...others, slot]);
+    const hasOnlyPlace = 'location' in changes && (!edit || edit.hasOnlyPlace);
+    setEdit({ before: edit?.before, slot, hasOnlyPlace });
   };
   const commit = () => {
     if (!entry.startTime || !entry.endTime) return;
-    onChange(sortScheduleByDay([...without(edited), slotOf(entry)]));
-    setEdited(undefined);
+    if (!edit) type({});
+    setEdit(undefined);
     set({ day: nextClassDay(entry.day) });
   };
-  const edit = (slot: ScheduleSlot) => {
+  const start = (slot: ScheduleSlot) => {
     const { startTime, endTime } = slot;
     set({ day: weekdayOf(slot), startTime, endTime, location: placeOf(slot) });
-    setEdited(slot);
-    setBeforeEdit(slot);
+    setEdit({ slot, before: slot });
   };
   const cancel = () => {
-    if (beforeEdit) replaceEdited(beforeEdit);
+    change(edit?.before ? [...others, edit.before] : others);
     set({ day: nextClassDay(entry.day), ...USUAL_TIMES });
-    setEdited(undefined);
+    setEdit(undefined);
   };
-  const remove = (slot: ScheduleSlot) => {
-    onChange(without(slot));
-    if (slot === edited) setEdited(undefined);
+  const remove = (gone: ScheduleSlot) => {
+    change(slots.filter((slot) => slot !== gone));
+    if (gone === edit?.slot) setEdit(undefined);
     // The button would go, or remove the next slot.
     fields.current?.focus({ preventScroll: true });
   };
   const applyPlace = () => {
-    const placed = slots.map((slot) => ({ ...slot, location: entry.location.trim() }));
-    onChange(placed);
-    setEdited(edited && placed[slots.indexOf(edited)]);
+    const place = (slot: ScheduleSlot) => ({ ...slot, location: entry.location.trim() });
+    if (edit && !edit.hasOnlyPlace) {
+      const slot = place(edit.slot);
+      change([...others.map(place), slot]);
+      setEdit({ slot, before: edit.before && place(edit.before) });
+    } else {
+      // The place was typed for the other slots.
+      change(others.map(place));
+      setEdit(undefined);
+    }
     setApplied(true);
   };
-  // Enter would otherwise save the whole form without this slot.
+  // Enter would otherwise save the whole form.
   const commitOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return;
     event.preventDefault();
@@ -96,14 +112,14 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
         {slots.map((slot, at) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: slots have no id, and their rows no state
           <SlotRow key={at} slot={slot}>
-            {slot === edited && (
+            {slot === edit?.slot && (
               <Pill color="bg-primary/10 text-primary">{t('academic.editingSchedule')}</Pill>
             )}
             <IconButton
               size={20}
-              icon={slot === edited ? 'close' : 'edit'}
-              label={t(slot === edited ? 'common.cancel' : 'common.edit')}
-              onPress={() => (slot === edited ? cancel() : edit(slot))}
+              icon={slot === edit?.slot ? 'close' : 'edit'}
+              label={t(slot === edit?.slot ? 'common.cancel' : 'common.edit')}
+              onPress={() => (slot === edit?.slot ? cancel() : start(slot))}
             />
             <IconButton
               size={20}
@@ -119,9 +135,9 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
       <div
         ref={fields}
         tabIndex={-1}
-        className={`flex flex-col gap-3 rounded-2xl outline-none ${edited ? 'border border-primary bg-primary/5 p-3' : ''}`}
+        className={`flex flex-col gap-3 rounded-2xl outline-none ${isReplacing ? 'border border-primary bg-primary/5 p-3' : ''}`}
       >
-        {edited && (
+        {isReplacing && (
           <p className="text-sm font-semibold text-primary">
             {t('academic.editingScheduleBanner')}
           </p>
@@ -158,21 +174,21 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
           />
         )}
         <div className="flex flex-wrap gap-3 *:flex-1 *:px-3">
-          {edited && (
+          {isReplacing && (
             <PrimaryButton variant="secondary" onClick={cancel}>
               {t('common.cancel')}
             </PrimaryButton>
           )}
           <PrimaryButton
-            variant={edited ? 'primary' : 'secondary'}
-            icon={edited ? 'check' : 'add'}
+            variant={isReplacing ? 'primary' : 'secondary'}
+            icon={isReplacing ? 'check' : 'add'}
             onClick={commit}
           >
-            {t(edited ? 'common.save' : 'academicPage.subject.addSlot')}
+            {t(isReplacing ? 'common.save' : 'academicPage.subject.addSlot')}
           </PrimaryButton>
         </div>
       </div>
-      {entry.location.trim() && slots.length > 0 && (
+      {entry.location.trim() && others.length > 0 && (
         <div className="flex flex-wrap items-center gap-x-2">
           <PillButton tone="plain" icon="done_all" onClick={applyPlace}>
             {t('academic.applyLocationToAll')}
