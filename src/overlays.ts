@@ -1,7 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, createElement, lazy } from 'react';
 import { whenPageIdle } from '@/core/platform/idle';
-import { useDueClasses } from '@/modules/academic';
 import { UnsentWorkouts } from '@/modules/fitness';
 import { NavigationListener } from '@/shell/NavigationListener';
 import { NotificationIsland } from '@/shell/NotificationIsland';
@@ -46,10 +45,17 @@ const SelfCareClearings = forUsers(
   }),
 );
 
-const DueClasses = forUsers(() => {
-  useDueClasses();
-  return null;
-});
+const ClassReminders = forUsers(
+  lazyWhenIdle(async () => {
+    const { useClassReminders } = await import('@/modules/academic/data/reminders');
+    return {
+      default: () => {
+        useClassReminders();
+        return null;
+      },
+    };
+  }),
+);
 
 /** Mounted on every screen, also while a gate is shut or maintenance is on. */
 export const alwaysThere: Overlay[] = [NavigationListener, SyncStatusPill, ConflictDialog];
@@ -64,6 +70,6 @@ export const besidePages: Overlay[] = [
   ToastHost,
   UnsentWorkouts,
   SelfCareClearings,
-  DueClasses,
+  ClassReminders,
   forUsers(GlobalSearchModal),
 ];

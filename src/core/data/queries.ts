@@ -75,7 +75,7 @@ export function useUserQuery<Data, Shown = Data>(
   return useQuery<Data, Error, Shown>({
     ...query,
     ...options,
-    enabled: getCurrentUserId() !== NOBODY && options.enabled !== false,
+    enabled: getCurrentUserId() === NOBODY ? false : options.enabled,
   });
 }
 

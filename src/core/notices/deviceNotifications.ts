@@ -12,8 +12,10 @@ interface DeviceOptions {
 
 /** Android takes a positive 32-bit number. */
 const MAX_PHONE_ID = 2 ** 31 - 1;
-/** Browsers fire a timer at once when its delay doesn't fit into 31 bits. */
-const LONGEST_WAIT_MS = 2 ** 31 - 1;
+/** Timers stand still while a device sleeps, so none waits for long. */
+const LONGEST_WAIT_MS = 60_000;
+/** Hidden tabs run their timers up to a minute late. After more than this the device has slept. */
+const MOST_DELAY_MS = 2 * 60_000;
 
 async function guarded<Result>(what: string, fallback: Result, run: () => Promise<Result>) {
   try {
@@ -105,23 +107,28 @@ async function showReminder(title: string, body: string, tag: string) {
   await guarded('scheduleAt error', undefined, () => showNow(title, { body, tag }));
 }
 
-/** `isDue` is asked at the time itself, except on phones. */
-const scheduleAt = (
-  date: Date,
-  title: string,
-  body: string,
-  id: number,
-  tag = '',
-  isDue: () => Promise<boolean> = async () => true,
-) =>
+/** Every open tab has the same reminders. The first to run this shows it, and keeps the others from it. */
+async function inOneTab(id: number, show: () => Promise<void>) {
+  const locks = globalThis.navigator?.locks;
+  if (!locks) return show();
+  await locks.request(`reminder_${id}`, { ifAvailable: true }, async (lock) => {
+    if (!lock) return;
+    await show();
+    await new Promise((resolve) => setTimeout(resolve, MOST_DELAY_MS));
+  });
+}
+
+const scheduleAt = (date: Date, title: string, body: string, id: number, tag = '') =>
   guarded<number | null>('scheduleAt error', null, async () => {
     if (!(date.getTime() > Date.now())) return null;
     if (isAndroidApp()) {
       if (!(await requestPermissions())) return null;
       await phoneShell().schedule({ id, title, body, at: date, extra: { tag } });
     } else {
-      runAt(date.getTime(), id, async () => {
-        if (await isDue()) await showReminder(title, body, tag);
+      runAt(date.getTime(), id, () => {
+        // It says how soon something begins, which isn't true any more.
+        if (Date.now() - date.getTime() > MOST_DELAY_MS) return;
+        void inOneTab(id, () => showReminder(title, body, tag));
       });
     }
     return id;

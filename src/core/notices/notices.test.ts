@@ -1,8 +1,6 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { NotificationService, useNotificationStore } from '.';
-
-const DAY = 24 * 60 * 60_000;
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2026-03-10T12:00:00Z') });
@@ -26,27 +24,59 @@ test('the history keeps the newest fifty, each once', () => {
   );
 });
 
-test('reminders wait as long as they must, and can be taken back', async () => {
+describe('reminders', () => {
+  const at = (minutes: number) => new Date(Date.now() + minutes * 60_000);
   const shown = vi.fn();
-  class Notification {
-    static permission = 'granted';
-    static requestPermission = async () => 'granted';
-    constructor(title: string) {
-      shown(title);
+  beforeEach(() => {
+    class Notification {
+      static permission = 'granted';
+      static requestPermission = async () => 'granted';
+      constructor(title: string) {
+        shown(title);
+      }
     }
-  }
-  vi.stubGlobal('Notification', Notification);
-  const at = (days: number) => new Date(Date.now() + days * DAY);
+    vi.stubGlobal('Notification', Notification);
+    shown.mockClear();
+  });
 
-  expect(await NotificationService.scheduleAt(at(-1), 'past', '', 1)).toBeNull();
-  expect(await NotificationService.scheduleAt(at(60), 'term', '', 2)).toBe(2);
-  await NotificationService.scheduleAt(at(30), 'dropped', '', 3);
-  await NotificationService.cancelIds([3]);
+  test('wait as long as they must, and can be taken back', async () => {
+    const { scheduleAt, cancelIds } = NotificationService;
+    expect(await scheduleAt(at(-1), 'past', '', 1)).toBeNull();
+    expect(await scheduleAt(at(600), 'class', '', 2)).toBe(2);
+    await scheduleAt(at(300), 'dropped', '', 3);
+    await cancelIds([3]);
 
-  await vi.advanceTimersByTimeAsync(59 * DAY);
-  expect(shown).not.toHaveBeenCalled();
-  await vi.advanceTimersByTimeAsync(DAY);
-  expect(shown.mock.calls).toEqual([['term']]);
+    await vi.advanceTimersByTimeAsync(599 * 60_000);
+    expect(shown).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(shown.mock.calls).toEqual([['class']]);
+  });
+
+  test('are right after the device has slept: on time, or not at all', async () => {
+    await NotificationService.scheduleAt(at(60), 'missed', '', 4);
+    await NotificationService.scheduleAt(at(602), 'next', '', 5);
+    // Timers stand still meanwhile.
+    vi.setSystemTime(at(600));
+    await vi.advanceTimersByTimeAsync(3 * 60_000);
+    expect(shown.mock.calls).toEqual([['next']]);
+  });
+
+  test('are shown by one tab', async () => {
+    const held = new Set<string>();
+    const request = async (name: string, _: object, run: (lock: unknown) => Promise<void>) => {
+      if (held.has(name)) return run(null);
+      held.add(name);
+      await run({ name });
+      held.delete(name);
+    };
+    vi.stubGlobal('navigator', { locks: { request } });
+    await NotificationService.scheduleAt(at(5), 'class', '', 6);
+    vi.resetModules();
+    const otherTab = await import('.');
+    await otherTab.NotificationService.scheduleAt(at(5), 'class', '', 6);
+    await vi.advanceTimersByTimeAsync(10 * 60_000);
+    expect(shown).toHaveBeenCalledOnce();
+  });
 });
 
 test('the phone gets numbers that it can take, a new one for each notification', async () => {

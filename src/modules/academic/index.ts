@@ -1,3 +1,2 @@
-export { useDueClasses } from './data/useDueClasses';
 export { parseLocalDate } from './rules/dates';
 export { placeOf, weekdayOf, weeklySlotsOf } from './rules/schedule';

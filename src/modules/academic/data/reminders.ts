@@ -1,45 +1,22 @@
-import { queryClient } from '@/core/data';
-import type { Row } from '@/core/data/database.types';
+import { useEffect } from 'react';
 import { NotificationService } from '@/core/notices/deviceNotifications';
+import { isAndroidApp } from '@/core/platform';
+import { readLocalJson, writeLocal } from '@/core/platform/localValues';
 import { fetchText } from '@/core/texts';
-import { within } from '@/core/within';
-import {
-  type ClassSession,
-  generateClassSessions,
-  placeOf,
-  reminderIdOf,
-  storedSlots,
-} from '../rules/schedule';
-import { isOnline, semesterRows, sessionRows, subjectRows } from './tables';
+import { classesOf, placeOf, reminderIdOf } from '../rules/schedule';
+import { type Semester, useSemestersQuery } from './semesters';
+import { type Subject, useSubjectsQuery } from './subjects';
+import { subjectRows } from './tables';
 
-/** Neither a save nor a reminder can wait long for what is read first. */
-const PATIENCE_MS = 3000;
+/** The text of each scheduled reminder, by its id. */
+type Scheduled = Record<string, string>;
 
-type Semester = Row<'academic_semesters'>;
-type Subject = Row<'academic_subjects'>;
-/** What decides on a subject's classes and their reminders. */
-export type Schedule = Pick<Subject, 'id' | 'semester_id' | 'schedule' | 'notification_minutes'>;
+const SCHEDULED_KEY = 'class_reminders';
+const scheduledByPage: Scheduled = {};
 
-export const cachedSubjects = () =>
-  queryClient.getQueryData<Subject[]>(['academic_subjects']) ?? [];
-
-const cachedSemesters = () => queryClient.getQueryData<Semester[]>(['academic_semesters']);
-
-export const cachedSemester = (id: string | null) =>
-  cachedSemesters()?.find((row) => row.id === id);
-
-export function sessionsOf(subject: Schedule, semester = cachedSemester(subject.semester_id)) {
-  return generateClassSessions(
-    subject.id,
-    semester?.start_date,
-    semester?.end_date,
-    storedSlots(subject.schedule),
-    subject.notification_minutes,
-  );
-}
-
-export const isInArchive = (subject: Subject) =>
-  Boolean(cachedSemester(subject.semester_id)?.is_archived);
+/** A phone still has its reminders when the application starts again; a browser's end with the page. */
+const readScheduled = () =>
+  isAndroidApp() ? ((readLocalJson(SCHEDULED_KEY) ?? {}) as Scheduled) : scheduledByPage;
 
 function leadTime(minutes: number) {
   if (minutes < 60) return fetchText('academicPage.reminder.minutes', { n: minutes });
@@ -47,112 +24,62 @@ function leadTime(minutes: number) {
   return fetchText(`academicPage.reminder.${minutes === 120 ? 'twoHours' : 'day'}`);
 }
 
-/** As the server has them now, or at least the cache. */
-const readNow = async <Stored>(read: () => Promise<Stored[]>, cached: Stored[] = []) =>
-  (isOnline() && (await within(PATIENCE_MS, read()))) || cached;
-
-/**
- * Another page or device may have changed the subjects, and can't reach the reminders of this page. So each makes the
- * later ones anew.
- */
-async function isStillDue(subject: Subject, { start_time }: ClassSession): Promise<boolean> {
-  const { id, user_id, notification_minutes } = subject;
-  const [subjects, semesters] = await Promise.all([
-    readNow(() => subjectRows.list(user_id), cachedSubjects()),
-    readNow(() => semesterRows.list(user_id), cachedSemesters()),
-  ]);
-  const meets = (row: Subject) => {
-    const semester = semesters.find((one) => one.id === row.semester_id);
-    return (
-      !semester?.is_archived &&
-      row.notification_minutes === notification_minutes &&
-      sessionsOf(row, semester).some((session) => session.start_time === start_time)
-    );
-  };
-  // Of those that start together, the one that was saved last has the reminder.
-  const savedAt = (row: Subject) => Date.parse(row.updated_at ?? row.created_at);
-  for (const row of subjects.toSorted((a, b) => savedAt(a) - savedAt(b))) {
-    await scheduleClassReminders(row);
+/** By their ids. Classes that start together share one, which names the subject that was added last. */
+async function remindersOf(subjects: Subject[], semesters: Semester[]) {
+  const reminders = new Map<number, { at: Date; body: string; tag: string }>();
+  for (const subject of subjects) {
+    const minutes = subject.notification_minutes;
+    const semester = semesters.find(({ id }) => id === subject.semester_id);
+    if (!minutes || semester?.is_archived) continue;
+    const lead = await leadTime(minutes);
+    for (const session of classesOf(subject, semester)) {
+      const place = placeOf(session);
+      reminders.set(reminderIdOf(session), {
+        at: new Date(Date.parse(session.start_time) - minutes * 60_000),
+        body: await fetchText('academicPage.reminder.body', {
+          subject: place ? `${subject.name} (${place})` : subject.name,
+          lead,
+        }),
+        tag: `class-${subject.id}`,
+      });
+    }
   }
-  if (subjects.some((row) => row.id === id && meets(row))) return true;
-  // They had one reminder together.
-  const other = subjects.find(meets);
-  const session = other && sessionsOf(other).find((one) => one.start_time === start_time);
-  if (session) await remind(other, session, new Date(Date.now() + 1000));
-  return false;
+  return reminders;
 }
 
-async function remind(subject: Subject, session: ClassSession, at: Date) {
-  const place = placeOf(session);
+async function schedule(subjects: Subject[], semesters: Semester[]) {
+  const reminders = await remindersOf(subjects, semesters);
+  const present = readScheduled();
+  const outdated = Object.keys(present)
+    .map(Number)
+    .filter((id) => reminders.get(id)?.body !== present[id]);
+  await NotificationService.cancelIds(outdated);
+  for (const id of outdated) delete present[id];
+
   const title = await fetchText('academicPage.reminder.title');
-  const body = await fetchText('academicPage.reminder.body', {
-    subject: place ? `${subject.name} (${place})` : subject.name,
-    lead: await leadTime(subject.notification_minutes ?? 0),
-  });
-  await NotificationService.scheduleAt(
-    at,
-    title,
-    body,
-    reminderIdOf(session),
-    `class-${subject.id}`,
-    () => isStillDue(subject, session),
-  );
-}
-
-export async function scheduleClassReminders(subject: Subject) {
-  const minutes = subject.notification_minutes;
-  if (!minutes || isInArchive(subject)) return;
-  for (const session of sessionsOf(subject)) {
-    const at = new Date(Date.parse(session.start_time) - minutes * 60_000);
-    if (at.getTime() > Date.now()) await remind(subject, session, at);
+  for (const [id, { at, body, tag }] of reminders) {
+    if (id in present) continue;
+    const isScheduled = (await NotificationService.scheduleAt(at, title, body, id, tag)) !== null;
+    if (isScheduled) present[id] = body;
   }
+  if (isAndroidApp()) writeLocal(SCHEDULED_KEY, JSON.stringify(present));
 }
 
-/** The stored sessions, or without a connection those that the cached schedules give. */
-async function remindedSessions(userId: string, subjects: Schedule[]): Promise<ClassSession[]> {
-  const now = new Date().toISOString();
-  const expected = subjects
-    .filter((subject) => subject.notification_minutes)
-    .flatMap((subject) => sessionsOf(subject))
-    .filter((session) => session.start_time > now);
-  if (!isOnline()) return expected;
-  const stored = await within(
-    PATIENCE_MS,
-    sessionRows.list(userId, (query) => query.gt('notification_minutes', 0).gt('start_time', now)),
-  );
-  return [...(stored ?? []), ...expected];
-}
+/** Whoever has no reminders needs no lists for them. */
+const areNeeded = () =>
+  Object.keys(readScheduled()).length > 0 ||
+  subjectRows.cached().some((subject) => subject.notification_minutes);
 
-/**
- * Runs a change that ends these subjects' classes, and then cancels their reminders, except those
- * that another subject shares. `earlier` are states of the subjects that the cache has no more.
- */
-export async function endingReminders<Result>(
-  userId: string,
-  subjectIds: readonly string[],
-  change: () => Promise<Result>,
-  earlier: readonly Schedule[] = [],
-): Promise<Result> {
-  const subjects: Schedule[] = [...cachedSubjects(), ...earlier];
-  const isReminded = (row: Schedule) => row.notification_minutes && subjectIds.includes(row.id);
-  if (!subjects.some(isReminded)) return change();
+let latest = Promise.resolve();
 
-  const archived = cachedSubjects().filter(isInArchive);
-  // The change doesn't wait for this read: the page may be closed before it has answered.
-  const reading = remindedSessions(userId, subjects);
-  const result = await change();
-  const sessions = await reading;
-
-  const isEnding = ({ subject_id }: ClassSession) => subjectIds.includes(subject_id);
-  const isArchived = ({ subject_id }: ClassSession) => archived.some(({ id }) => id === subject_id);
-  const shared = new Set(
-    sessions.filter((session) => !isEnding(session) && !isArchived(session)).map(reminderIdOf),
-  );
-  const ending = new Set(sessions.filter(isEnding).map(reminderIdOf));
-  await NotificationService.cancelIds([...ending].filter((id) => !shared.has(id)));
-  // A shared one names the subject that was saved last, which may be the one that has gone.
-  const isSharing = (row: Subject) =>
-    !subjectIds.includes(row.id) && sessionsOf(row).some((one) => ending.has(reminderIdOf(one)));
-  for (const subject of cachedSubjects().filter(isSharing)) await scheduleClassReminders(subject);
-  return result;
+/** Keeps the class reminders of this device as the subjects and semesters say, whoever changes them. */
+export function useClassReminders() {
+  const { data: subjects } = useSubjectsQuery(areNeeded);
+  const { data: semesters } = useSemestersQuery(areNeeded);
+  useEffect(() => {
+    if (!subjects || !semesters) return;
+    latest = latest
+      .then(() => schedule(subjects, semesters))
+      .catch((error) => console.error('Class reminders could not be scheduled:', error));
+  }, [subjects, semesters]);
 }

@@ -5,7 +5,6 @@ import { oldestFirst } from '@/core/lists';
 import { useOfflineStore } from '@/core/offline';
 import { isDueForPurge, NEW_SEMESTER } from '../rules/semesters';
 import { removeFilesOfSubjects } from './files';
-import { cachedSubjects, endingReminders, scheduleClassReminders } from './reminders';
 import { isOnline, semesterRows, subjectRows } from './tables';
 
 export type Semester = Row<'academic_semesters'>;
@@ -19,14 +18,12 @@ const CONTENTS = [
   'calendar_events',
 ];
 
-const cachedSubjectsOf = (semesterId: string) =>
-  cachedSubjects().filter((subject) => subject.semester_id === semesterId);
-
 async function subjectIdsOf(userId: string, semesterId: string) {
   const stored = isOnline()
     ? await subjectRows.list(userId, (query) => query.eq('semester_id', semesterId)).catch(() => {})
     : undefined;
-  return (stored ?? cachedSubjectsOf(semesterId)).map(({ id }) => id);
+  const isContained = (subject: Row<'academic_subjects'>) => subject.semester_id === semesterId;
+  return (stored ?? subjectRows.cached().filter(isContained)).map(({ id }) => id);
 }
 
 async function purge(userId: string, { id }: Semester) {
@@ -40,7 +37,7 @@ async function purge(userId: string, { id }: Semester) {
   }
 }
 
-export const semestersQuery = defineQuery('academic_semesters', async (userId) => {
+const semestersQuery = defineQuery('academic_semesters', async (userId) => {
   // A queued write may be the one that takes a semester out of the archive.
   const isWaiting = () => useOfflineStore.getState().pending > 0;
   const wasWaiting = isWaiting();
@@ -52,8 +49,8 @@ export const semestersQuery = defineQuery('academic_semesters', async (userId) =
   return semesters.filter((semester) => !expired.includes(semester));
 });
 
-export const useSemestersQuery = () =>
-  useUserQuery(semestersQuery(), { select: oldestFirst<Semester> });
+export const useSemestersQuery = (enabled?: () => boolean) =>
+  useUserQuery(semestersQuery(), { select: oldestFirst<Semester>, enabled });
 
 type NewSemester = Pick<Semester, 'id' | 'name' | 'start_date' | 'end_date'> & { color?: string };
 
@@ -67,35 +64,25 @@ export const useUpdateSemester = () =>
 
 export const useArchiveSemester = () =>
   useUserMutation(
-    (userId, id: string) =>
-      endingReminders(
-        userId,
-        cachedSubjectsOf(id).map((subject) => subject.id),
-        () =>
-          semesterRows.update(userId, {
-            id,
-            is_archived: true,
-            archived_at: new Date().toISOString(),
-          }),
-      ),
+    (userId, id: string) => {
+      const archived_at = new Date().toISOString();
+      return semesterRows.update(userId, { id, is_archived: true, archived_at });
+    },
     { refreshes: ['calendar_events'] },
   );
 
 export const useRestoreSemester = () =>
   useUserMutation(
-    async (userId, id: string) => {
-      await semesterRows.update(userId, { id, is_archived: false, archived_at: null });
-      for (const subject of cachedSubjectsOf(id)) void scheduleClassReminders(subject);
-    },
+    (userId, id: string) =>
+      semesterRows.update(userId, { id, is_archived: false, archived_at: null }),
     { refreshes: ['calendar_events'] },
   );
 
 export const useDeleteSemester = () =>
   useUserMutation(
     async (userId, id: string) => {
-      const subjectIds = await subjectIdsOf(userId, id);
-      await removeFilesOfSubjects(userId, subjectIds);
-      await endingReminders(userId, subjectIds, () => semesterRows.remove(userId, id));
+      await removeFilesOfSubjects(userId, await subjectIdsOf(userId, id));
+      await semesterRows.remove(userId, id);
     },
     { refreshes: CONTENTS },
   );

@@ -1,4 +1,4 @@
-import type { TableName } from '@/core/data';
+import { queryClient, type TableName } from '@/core/data';
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import type { Row } from '@/core/data/database.types';
 import { type NewRow, ownRows, type RowEdit } from '@/core/data/ownRows';
@@ -19,6 +19,7 @@ function listedRows<Table extends (typeof LISTED_TABLES)[number]>(table: Table) 
 
   return {
     list: rows.list,
+    cached: () => queryClient.getQueryData<Row<Table>[]>([table]) ?? [],
 
     async add(userId: string, row: NewRow<Table>) {
       const stored = (await rows.insertOnce(userId, row)) as Stored;

@@ -111,6 +111,23 @@ export function generateClassSessions(
   return sessions;
 }
 
+interface Taught {
+  id: string;
+  schedule: unknown;
+  notification_minutes: number | null;
+}
+
+type Dated = { start_date: string | null; end_date: string | null } | undefined;
+
+export const classesOf = (subject: Taught, semester: Dated) =>
+  generateClassSessions(
+    subject.id,
+    semester?.start_date,
+    semester?.end_date,
+    storedSlots(subject.schedule),
+    subject.notification_minutes,
+  );
+
 function hashString(text: string) {
   let hash = 0;
   for (let at = 0; at < text.length; at++) hash = (Math.imul(hash, 31) + text.charCodeAt(at)) | 0;

@@ -1,15 +1,15 @@
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { connect, database, mount, refuse, userPerTest, write } from '@/core/testing/services';
 
-const { queryClient } = await import('@/core/data');
+const { queryClient, refresh } = await import('@/core/data');
 const { NotificationService } = await import('@/core/notices/deviceNotifications');
 const { useOfflineStore } = await import('@/core/offline');
 const { usePreferencesStore } = await import('@/core/preferences');
 const { useRestoreBackup } = await import('../data/backup');
-const { useDueClasses } = await import('../data/useDueClasses');
 const { useAddGrade, useAddGrades, useConvertGrades, useDeleteGrade, useUpdateGrade } =
   await import('../data/grades');
 const { useAddProject } = await import('../data/projects');
+const { useClassReminders } = await import('../data/reminders');
 const { useAddResource, useDeleteSubjectResources } = await import('../data/resources');
 const semesters = await import('../data/semesters');
 const { useStudies } = await import('../data/studies');
@@ -74,12 +74,22 @@ const archiveLongAgo = (id: string) =>
     );
   });
 
-describe('classes and their reminders', () => {
+describe('class reminders', () => {
   const idAt = (day: number, hour: number) =>
     reminderIdOf({ start_time: new Date(2097, 2, day, hour).toISOString() });
+  const reminded = { schedule: [monday('08:00')], notification_minutes: 15 };
+  /** What the device holds, which outlasts a test as it outlasts a user. */
+  const pending = new Map<number, string>();
+  const bodies = () => [...pending.values()].sort();
+  const expectPending = (...ids: number[]) =>
+    expect.poll(() => [...pending.keys()].sort()).toEqual(ids.sort());
+  const changeElsewhere = async (subjectId: string, startTime: string) => {
+    const schedule = JSON.stringify([monday(startTime)]);
+    await sql('update academic_subjects set schedule = $2 where id = $1', [subjectId, schedule]);
+  };
 
-  function watchReminders() {
-    const pending = new Map<number, string>();
+  let end = () => {};
+  beforeEach(() => {
     vi.spyOn(NotificationService, 'scheduleAt').mockImplementation(async (at, _title, body, id) => {
       pending.set(id, `${at.getDate()} ${at.toTimeString().slice(0, 5)} ${body}`);
       return id;
@@ -87,141 +97,105 @@ describe('classes and their reminders', () => {
     vi.spyOn(NotificationService, 'cancelIds').mockImplementation(async (ids) => {
       for (const id of ids) pending.delete(id);
     });
-    return pending;
-  }
-
-  const classTimes = async (subjectId: string) => {
-    const rows = await sql<{ start_time: string }>(
-      'select start_time from academic_class_sessions where subject_id = $1 order by start_time',
-      [subjectId],
-    );
-    return rows.map((row) => new Date(row.start_time).toTimeString().slice(0, 5));
-  };
+    end = mount(useClassReminders).unmount;
+  });
+  afterEach(() => end());
 
   it.each([true, false])(
     'follow the schedule, the archive and the delete (online: %s)',
     async (isOnline) => {
-      const pending = watchReminders();
-      mount(useDueClasses);
-      const { semesterId, subjectId } = await enrol({
-        schedule: [monday('08:00')],
-        notification_minutes: 15,
-      });
+      const { semesterId, subjectId } = await enrol(reminded);
       await expect
-        .poll(() => [...pending.values()])
-        .toEqual([4, 11].map((day) => `${day} 07:45 Álgebra (B2) empieza en 15 min`));
+        .poll(bodies)
+        .toEqual([11, 4].map((day) => `${day} 07:45 Álgebra (B2) empieza en 15 min`));
       await connect(isOnline);
-      const expectPending = (ids: number[]) => expect.poll(() => [...pending.keys()]).toEqual(ids);
 
       await write(useUpdateSubject)({ id: subjectId, schedule: [monday('10:00')] });
-      await expectPending([idAt(4, 10), idAt(11, 10)]);
+      await expectPending(idAt(4, 10), idAt(11, 10));
+      await write(useUpdateSubject)({ id: subjectId, notification_minutes: 60 });
+      await expect.poll(bodies).toContain('4 09:00 Álgebra (B2) empieza en 1 hora');
+      await write(semesters.useUpdateSemester)({ id: semesterId, end_date: '2097-03-10' });
+      await expectPending(idAt(4, 10));
       await write(semesters.useArchiveSemester)(semesterId);
-      await expectPending([]);
+      await expectPending();
       await write(semesters.useRestoreSemester)(semesterId);
-      await expectPending([idAt(4, 10), idAt(11, 10)]);
-
-      await connect(true);
-      await expect
-        .poll(() => stored('start_time', 'academic_class_sessions', 'start_time'))
-        .toEqual([4, 11].map((day) => ({ start_time: new Date(2097, 2, day, 10).toISOString() })));
+      await expectPending(idAt(4, 10));
       await write(useDeleteSubject)(subjectId);
-      await expectPending([]);
+      await expectPending();
     },
   );
 
-  it('stay where another subject meets at the same time', async () => {
-    const pending = watchReminders();
-    const reminded = { schedule: [monday('08:00')], notification_minutes: 60 };
+  it('are shared by classes that start together, as long as there is one', async () => {
     const { semesterId, subjectId } = await enrol({
       ...reminded,
       schedule: [monday('08:00'), monday('12:00')],
     });
-    await write(useAddSubject)({
-      ...reminded,
-      id: newId(),
-      semester_id: semesterId,
-      name: 'Física',
-    });
-    await expect.poll(() => pending.size).toBe(4);
+    const other = { ...reminded, id: newId(), semester_id: semesterId, name: 'Física' };
+    await write(useAddSubject)(other);
+    await expect.poll(() => pending.get(idAt(4, 8))).toContain('Física');
+    await write(useDeleteSubject)(other.id);
+    await expect.poll(() => pending.get(idAt(4, 8))).toContain('Álgebra');
+    await write(useAddSubject)({ ...other, id: newId() });
     await write(useUpdateSubject)({ id: subjectId, notification_minutes: null });
-    expect([...pending.keys()]).toEqual([idAt(4, 8), idAt(11, 8)]);
+    await expectPending(idAt(4, 8), idAt(11, 8));
+  });
+
+  it('follow what another device stores', async () => {
+    const { subjectId } = await enrol(reminded);
+    await expectPending(idAt(4, 8), idAt(11, 8));
+    await changeElsewhere(subjectId, '14:00');
+    refresh(['academic_subjects']);
+    await expectPending(idAt(4, 14), idAt(11, 14));
   });
 
   it.each([
-    ['server', ['14:00', '14:00']],
-    ['merge', ['08:00', '14:00', '08:00', '14:00']],
-  ] as const)('are those of the schedule that the choice “%s” leaves', async (choice, expected) => {
-    const pending = watchReminders();
-    mount(useDueClasses);
-    const { subjectId } = await enrol({ schedule: [monday('06:00')], notification_minutes: 15 });
+    ['server', [14]],
+    ['merge', [8, 14]],
+  ] as const)('are those of the schedule that the choice “%s” leaves', async (choice, hours) => {
+    const { subjectId } = await enrol({ ...reminded, schedule: [monday('06:00')] });
     await connect(false);
     await write(useUpdateSubject)({ id: subjectId, schedule: [monday('08:00')] });
-    await expect.poll(() => [...pending.keys()]).toEqual([idAt(4, 8), idAt(11, 8)]);
-    const elsewhere = JSON.stringify([monday('14:00')]);
-    await sql('update academic_subjects set schedule = $2 where id = $1', [subjectId, elsewhere]);
+    await expectPending(idAt(4, 8), idAt(11, 8));
+    await changeElsewhere(subjectId, '14:00');
     await connect(true);
     await expect.poll(() => useOfflineStore.getState().conflicts).toHaveLength(1);
-    expect(await classTimes(subjectId)).not.toContain('08:00');
     const { conflicts, resolveConflict } = useOfflineStore.getState();
     await resolveConflict(conflicts[0]?.id ?? '', choice);
-    await expect.poll(() => classTimes(subjectId)).toEqual(expected);
-    await expect.poll(() => pending.size).toBe(expected.length);
+    await expectPending(...hours.flatMap((hour) => [idAt(4, hour), idAt(11, hour)]));
   });
 
-  it('follow another device’s schedule where an offline edit leaves it alone', async () => {
-    mount(useDueClasses);
-    const { subjectId } = await enrol({ schedule: [monday('08:00')] });
-    await connect(false);
-    await write(useUpdateSubject)({ id: subjectId, name: 'Cálculo' });
-    const elsewhere = JSON.stringify([monday('14:00')]);
-    await sql('update academic_subjects set schedule = $2 where id = $1', [subjectId, elsewhere]);
-    await connect(true);
-    await expect.poll(() => classTimes(subjectId)).toEqual(['14:00', '14:00']);
+  it('that a phone has kept end when it starts without their classes', async () => {
+    vi.stubGlobal('corvellePhone', { platform: 'android' });
+    localStorage.setItem('class_reminders', '{"5":"Física"}');
+    pending.set(5, 'Física');
+    end();
+    end = mount(useClassReminders).unmount;
+    await expect.poll(() => pending.has(5)).toBe(false);
+    await enrol({ ...reminded, schedule: [monday('16:00')] });
+    const kept = () => Object.keys(JSON.parse(localStorage.getItem('class_reminders') ?? ''));
+    await expect.poll(kept).toEqual([idAt(4, 16), idAt(11, 16)].sort().map(String));
+    expect([...pending.keys()]).toEqual(expect.arrayContaining([idAt(4, 16), idAt(11, 16)]));
   });
+});
 
-  it('are checked when their reminder is due, since another device may have moved them', async () => {
-    const bodies = new Map<number, string>();
-    const checks = new Map<number, (() => Promise<boolean>) | undefined>();
-    vi.spyOn(NotificationService, 'scheduleAt').mockImplementation(
-      async (_at, _title, body, id, _tag, isDue) => {
-        checks.set(id, isDue);
-        bodies.set(id, body);
-        return id;
-      },
-    );
-    const reminded = { schedule: [monday('08:00')], notification_minutes: 15 };
-    const { semesterId, subjectId } = await enrol(reminded);
-    const other = { ...reminded, id: newId(), semester_id: semesterId, name: 'Física' };
-    await write(useAddSubject)(other);
-    await expect.poll(() => bodies.get(idAt(11, 8))).toContain('Física');
-    expect(await checks.get(idAt(4, 8))?.()).toBe(true);
-    expect(bodies.get(idAt(11, 8))).toContain('Física');
-    const elsewhere = JSON.stringify([monday('14:00')]);
-    await sql('update academic_subjects set schedule = $2 where id = $1', [subjectId, elsewhere]);
-    expect(await checks.get(idAt(4, 8))?.()).toBe(true);
-    expect(bodies.get(idAt(4, 14))).toContain('Álgebra');
-    await sql('delete from academic_subjects where id = $1', [other.id]);
-    expect(await checks.get(idAt(4, 8))?.()).toBe(false);
-  });
-
-  it('are renewed at the next start where the one before had saved the subject only', async () => {
-    vi.spyOn(console, 'error').mockReturnValue();
-    const { subjectId } = await enrol({ schedule: [monday('08:00')] });
-    const accept = refuse('POST', 'replace_class_sessions');
-    await write(useUpdateSubject)({ id: subjectId, schedule: [monday('10:00')] });
-    expect(await classTimes(subjectId)).toEqual(['08:00', '08:00']);
-    accept();
-    queryClient.clear();
-    mount(useDueClasses);
-    await expect.poll(() => classTimes(subjectId)).toEqual(['10:00', '10:00']);
-    await expect.poll(() => localStorage.getItem(`${user.id}_academic_due_classes`)).toBeNull();
-  });
-
-  it('end with an emptied schedule, also in a semester without dates', async () => {
+describe('stored class sessions', () => {
+  it('are those of the schedule that was saved last', async () => {
+    const error = vi.spyOn(console, 'error').mockReturnValue();
     const { semesterId, subjectId } = await enrol({ schedule: [monday('08:00')] });
+    await write(useUpdateSubject)({ id: subjectId, schedule: [monday('10:00')] });
+    const times = [4, 11].map((day) => ({ start_time: new Date(2097, 2, day, 10).toISOString() }));
+    const classTimes = () => stored('start_time', 'academic_class_sessions', 'start_time');
+    expect(await classTimes()).toEqual(times);
+
+    const accept = refuse('POST', 'replace_class_sessions');
+    await write(useUpdateSubject)({ id: subjectId, schedule: [monday('12:00')] });
+    accept();
+    expect(error).toHaveBeenCalledOnce();
+    expect(await classTimes()).toEqual(times);
+
     await write(semesters.useUpdateSemester)({ id: semesterId, end_date: null });
     await write(useUpdateSubject)({ id: subjectId, schedule: [] });
-    expect(await stored('id', 'academic_class_sessions')).toEqual([]);
+    expect(await classTimes()).toEqual([]);
   });
 });
 
