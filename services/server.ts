@@ -181,7 +181,12 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
       messaging: options.messaging,
       siteUrl: options.siteUrl ?? url,
     });
-    const site = { url: options.siteUrl ?? url, appUrls, servicePaths };
+    const site = {
+      url: options.siteUrl ?? url,
+      hasOtherNames: !options.siteUrl,
+      appUrls,
+      servicePaths,
+    };
     const context: ServerContext = {
       database,
       secrets,

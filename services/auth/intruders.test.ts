@@ -37,6 +37,21 @@ test.each([
   expect((await follow(link.href)).pathname).toBe('/');
 });
 
+test('a link of a public site never leads to a bare address of its machine', async () => {
+  const site = await startTestServices({ siteUrl: 'https://your.site' });
+  const lure = 'http://127.0.0.1/';
+  const { email, client } = await site.createUser('overheard');
+  await client.auth.resetPasswordForEmail(email, { redirectTo: lure });
+  const credentials = { email: 'new@example.org', password: testPassword };
+  await client.auth.signUp({ ...credentials, options: { emailRedirectTo: lure } });
+  const mails = await site.mails();
+  await site.stop();
+  const targets = mails.map(({ text }) =>
+    new URL(text.match(/http\S+/)?.[0] ?? '').searchParams.get('redirect_to'),
+  );
+  expect(targets).toEqual(['https://your.site', 'https://your.site']);
+});
+
 test('a new password takes a recovery link, and ends the links that were asked for before', async () => {
   const { email, client } = await services.createUser('robbed');
   const refused = await client.auth.updateUser({ password: 'a new password' });

@@ -5,6 +5,8 @@ import { unescape as unescapeUrl } from 'node:querystring';
 export interface Site {
   /** The address that links in mails lead to. */
   url: string;
+  /** Whether people also open it by the other names and addresses of this machine, on a network at home. */
+  hasOtherNames: boolean;
   /** Further beginnings of addresses that a link may lead to: phone and desktop apps. */
   appUrls: string[];
   /** Beginnings of the paths that are no pages of the application. */
@@ -32,9 +34,8 @@ function isAllowed(target: URL, site: Site): boolean {
   if (isServicePath(target, site)) return false;
   const home = new URL(site.url);
   if (target.origin === home.origin) return true;
-  if (target.protocol === 'http:' && target.port === home.port && ownNames().has(target.hostname)) {
-    return true;
-  }
+  const isOtherName = target.port === home.port && ownNames().has(target.hostname);
+  if (site.hasOtherNames && target.protocol === 'http:' && isOtherName) return true;
   return site.appUrls.some((url) => {
     const app = new URL(url);
     return target.protocol === app.protocol && target.host === app.host;
