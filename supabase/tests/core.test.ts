@@ -184,11 +184,12 @@ test('visitors call these functions only', async () => {
 });
 
 describe('the console', () => {
-  test('changes an address at once, but never that of a higher account', async () => {
-    const [support, admin, user] = [
+  test('changes an address at once, but never the own one or that of a higher account', async () => {
+    const [support, admin, user, other] = [
       await newStaff('support'),
       await newStaff('admin'),
       await database.newUser('old@example.com'),
+      await database.newUser(),
     ];
     const change = 'select admin_update_user_email($1, $2)';
     await database.as(support)(change, [user, ' New@Example.com ']);
@@ -196,8 +197,11 @@ describe('the console', () => {
     await expect(database.as(support)(change, [admin, 'mine@example.com'])).rejects.toMatchObject(
       refused,
     );
-    await expect(database.as(support)(change, [support, 'new@example.com'])).rejects.toThrow(
+    await expect(database.as(support)(change, [other, 'new@example.com'])).rejects.toThrow(
       'another account',
+    );
+    await expect(database.as(admin)(change, [admin, 'mine@example.com'])).rejects.toMatchObject(
+      refused,
     );
     for (const ask of [
       change.replace('$2', `'mine@example.com'`),

@@ -107,9 +107,9 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
             )}
           </span>
         }
-        hint={t('admin.dashboard.emailWarning')}
+        hint={t(isSelf ? 'adminPage.users.ownEmail' : 'admin.dashboard.emailWarning')}
         autoComplete="off"
-        disabled={!isInReach}
+        disabled={!isInReach || isSelf}
         value={typedEmail ?? account.email ?? ''}
         onChange={(event) => setEmail(event.target.value)}
       />
