@@ -13,7 +13,7 @@ import { removeLocal } from '@/core/platform/localValues';
 import { modulesQuery } from '@/core/system/settings';
 import { TranslationProvider } from '@/core/texts';
 import { ErrorBoundary } from '@/shell/ErrorBoundary';
-import { recoveryPath } from '@/shell/incomingLinks';
+import { mailedPath } from '@/shell/incomingLinks';
 import { showFocused } from '@/ui/showFocused';
 import { App } from './App';
 import { preloadPage } from './routes';
@@ -23,8 +23,8 @@ configureOfflineSync({ queryClient });
 connectTabs();
 showFocused();
 // Before the sign-in client has loaded: it empties the fragment by which such a link is known.
-const recovery = recoveryPath(location);
-if (recovery) history.replaceState(null, '', recovery);
+const mailed = mailedPath(location);
+if (mailed) history.replaceState(null, '', mailed);
 preloadPage(location.pathname);
 
 /** Every page behind the gates asks for them. */

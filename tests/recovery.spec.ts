@@ -117,6 +117,7 @@ test('a link changes its own account’s password, although opening it failed at
     route.fulfill({ status: 429, json: { code: 429, msg: 'Too many requests' } }),
   );
   await page.goto(await mailedLink(services, bea.email));
+  await page.getByRole('button', { name: 'Continuar' }).click();
   await expect(page.getByRole('heading', { name: 'Error de conexión' })).toBeVisible({
     timeout: 25_000,
   });
@@ -131,6 +132,46 @@ test('a link changes its own account’s password, although opening it failed at
   ] as const) {
     expect((await client.auth.signInWithPassword({ email, password })).error).toBeNull();
   }
+});
+
+test('no link puts another account in the place of the open one unasked', async ({
+  page,
+  newUser,
+  openAs,
+  services,
+}) => {
+  test.slow();
+  const [ana, eve] = [await newUser(), await newUser()];
+  await settle(ana);
+  await openAs(ana, '/dashboard');
+  await expect(page).toHaveURL(/\/dashboard$/);
+  const { session } = (await eve.client.auth.getSession()).data;
+  const tokens = `#access_token=${session?.access_token}&refresh_token=${session?.refresh_token}`;
+  await eve.client.auth.resetPasswordForEmail(eve.email);
+  const token = new URL(await mailedLink(services, eve.email)).searchParams.get('token');
+  const open = async (path: string) => {
+    await page.goto('about:blank');
+    await page.goto(path, { waitUntil: 'networkidle' });
+  };
+  const signedIn = () =>
+    page.evaluate(() => JSON.parse(localStorage.getItem('supabase.auth.token') ?? '').user.id);
+
+  for (const path of ['/settings', '/', '/email-confirmed']) {
+    await open(path + tokens);
+    expect(await signedIn(), path).toBe(ana.id);
+  }
+  for (const link of [tokens, `?token_hash=${token}`]) {
+    await open(`/reset-password${link}`);
+    await expect(page.getByText(`la cuenta de ${ana.email}`)).toBeVisible();
+    await expectAccessible(page);
+    await page.getByRole('button', { name: 'Cancelar' }).click();
+    await expect(page).toHaveURL(/\/dashboard$/);
+    expect(await signedIn(), link).toBe(ana.id);
+  }
+  await open(`/reset-password?token_hash=${token}`);
+  await page.getByRole('button', { name: 'Continuar' }).click();
+  await expect(page.getByLabel('Nueva contraseña', { exact: true })).toBeVisible();
+  await expect.poll(signedIn).toBe(eve.id);
 });
 
 test('a link that couldn’t be opened is void once somebody else has signed in', async ({

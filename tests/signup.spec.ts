@@ -118,9 +118,8 @@ test('a link from a mail speaks the account’s language on another device, and 
   await tablet.close();
 });
 
-test('a link that cannot be opened leads its owner past whoever is signed in there', async ({
+test('a confirmation leads its owner past whoever is signed in there', async ({
   page,
-  connection,
   newUser,
   openAs,
   services,
@@ -133,12 +132,9 @@ test('a link that cannot be opened leads its owner past whoever is signed in the
     .createClient()
     .auth.signUp({ email, password: testPassword, options: { emailRedirectTo } });
   await openAs(bea, '/dashboard');
-  await connection.fail('gateway', { url: '/auth/v1/user' });
   await page.goto(await mailedLink(services, email));
-  const next = page.getByRole('link', { name: 'Continuar a Inicio de Sesión' });
-  await expect(next).toBeVisible();
-  connection.restore();
-  await next.click();
+  await expect(page.getByText(`la cuenta de ${bea.email}`)).toBeVisible();
+  await page.getByRole('link', { name: 'Continuar a Inicio de Sesión' }).click();
   await expect(page.getByLabel('Correo o nombre de usuario')).toHaveValue(email);
   await page.goBack();
   await expect(page).toHaveURL(/\/email-confirmed#email=[^&]+$/);

@@ -2,14 +2,18 @@
 export const isRefusedLink = ({ search, hash }: Pick<Location, 'search' | 'hash'>) =>
   /otp_expired|error_code=|error_description/.test(`${search} ${hash}`);
 
-/** Where a link from a password mail, or its refusal, leads; undefined for every other address. */
-export function recoveryPath({ pathname, search, hash }: Location): string | undefined {
+/** The page for a mail's link that led elsewhere; undefined for every other address. */
+export function mailedPath({ pathname, search, hash }: Location): string | undefined {
   // That page explains its own refused links.
   if (pathname === '/email-confirmed' && isRefusedLink({ search, hash })) return undefined;
   const isRecovery =
     /type=recovery|otp_expired/.test(search + hash) || hash.includes('error_code=');
-  return isRecovery && !pathname.startsWith('/reset-password')
-    ? `/reset-password${search}${hash}`
+  if (isRecovery) {
+    return pathname.startsWith('/reset-password') ? undefined : `/reset-password${search}${hash}`;
+  }
+  // The service leads to the start page when it doesn't know the asked one.
+  return pathname === '/' && hash.includes('access_token=')
+    ? `/email-confirmed${search}${hash}`
     : undefined;
 }
 

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { PushActionDetail } from '@/core/notices';
 import { followNotification } from './followNotification';
-import { appLinkPath, deepLinkPath, recoveryPath } from './incomingLinks';
+import { appLinkPath, deepLinkPath, mailedPath } from './incomingLinks';
 
 const accounts = vi.hoisted(() => ({
   getSavedAccounts: vi.fn(),
@@ -15,11 +15,13 @@ vi.mock('@/core/auth/accounts', () => accounts);
 test.each([
   ['/login#access_token=a&type=recovery', '/reset-password#access_token=a&type=recovery'],
   ['/?error=x#error_code=otp_expired', '/reset-password?error=x#error_code=otp_expired'],
+  ['/#access_token=a&type=signup', '/email-confirmed#access_token=a&type=signup'],
+  ['/dashboard#access_token=a&type=signup', undefined],
   ['/login?error_code=403', undefined],
   ['/reset-password#type=recovery', undefined],
-])('%s is a way to a new password: %s', (address, path) => {
+])('%s is a mail’s link for %s', (address, path) => {
   const url = new URL(address, 'https://corvelle.test');
-  expect(recoveryPath(url as unknown as Location)).toBe(path);
+  expect(mailedPath(url as unknown as Location)).toBe(path);
 });
 
 test.each([

@@ -6,18 +6,24 @@ import { loseConnection, signInAs } from '../testing/tables';
 import { createAuthClient } from './lazyAuth';
 import { getCurrentUserId, SESSION_KEY } from './session';
 
+function start(answer: () => Response | Promise<Response>) {
+  const client = createAuthClient({
+    url: 'https://x.example/auth/v1',
+    storageKey: SESSION_KEY,
+    fetch: async () => answer(),
+  });
+  const events: string[] = [];
+  client.onAuthStateChange((event) => void events.push(event));
+  return { client, events };
+}
+
 test('a session that turns out to be over at the start is told as a sign-out', async () => {
   vi.useFakeTimers({ now: Date.now() - 86_400_000, toFake: ['Date'] });
   signInAs('ana');
   vi.useRealTimers();
-  const client = createAuthClient({
-    url: 'https://x.example/auth/v1',
-    storageKey: SESSION_KEY,
-    fetch: async () => Response.json({ error_code: 'refresh_token_not_found' }, { status: 400 }),
-  });
-
-  const events: string[] = [];
-  client.onAuthStateChange((event) => void events.push(event));
+  const { client, events } = start(() =>
+    Response.json({ error_code: 'refresh_token_not_found' }, { status: 400 }),
+  );
   expect((await client.getSession()).data.session).toBeNull();
   expect(events).toContain('SIGNED_OUT');
 });
@@ -26,49 +32,74 @@ const unknown = () => Response.json({ error_code: 'session_not_found' }, { statu
 
 const known = () => Response.json({ id: 'bea' });
 
+const CONFIRMED = '/email-confirmed';
+const RESET = '/reset-password';
+
 test.each([
-  ['leaves the address', '/', 'navigate', '', 'bea', known],
+  // Who is signed in, how the page was opened, then what stays in the address and who is signed in.
+  ['opens for a visitor', CONFIRMED, '', 'navigate', known, '', 'bea'],
+  ['opens for its owner', CONFIRMED, 'bea', 'navigate', known, '', 'bea'],
   [
-    'leaves its owner’s address without a connection',
-    '/',
+    'leaves its owner’s address to the sign-in form',
+    CONFIRMED,
+    'ana',
     'navigate',
+    known,
     '#email',
     'ana',
-    loseConnection,
   ],
-  ['takes nobody’s place when Back leads to it', '/', 'back_forward', '#email', 'ana', known],
+  ['waits for consent to set a password', RESET, 'ana', 'navigate', known, '#access_token', 'ana'],
+  ['counts on no other page', '/dashboard', '', 'navigate', known, '#access_token', 'anon'],
   [
-    'stays for a new password',
-    '/reset-password',
+    'leaves its owner’s address without a connection',
+    CONFIRMED,
+    '',
     'navigate',
-    '#access_token',
-    'ana',
     loseConnection,
+    '#email',
+    'anon',
+  ],
+  ['stays for a new password', RESET, '', 'navigate', loseConnection, '#access_token', 'anon'],
+  [
+    'takes nobody’s place when Back leads to it',
+    CONFIRMED,
+    '',
+    'back_forward',
+    known,
+    '#email',
+    'anon',
   ],
   [
     'is over when Back leads to its form',
-    '/reset-password',
+    RESET,
+    'ana',
     'back_forward',
+    known,
     '#error_code',
     'ana',
-    known,
   ],
-  ['ends nobody else’s when it is over', '/', 'navigate', '#error_code', 'ana', unknown],
-])('the session of a mailed link %s', async (_case, path, type, left, user, answer) => {
+  ['ends no other when it is over', CONFIRMED, 'bea', 'navigate', unknown, '#error_code', 'bea'],
+])('the session of a mailed link %s', async (_case, path, here, type, answer, left, user) => {
   vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type } as never]);
   signInAs('bea');
   const { access_token } = readLocalJson(SESSION_KEY) as Session;
-  signInAs('ana');
+  localStorage.clear();
+  // Its owner's device has an older session.
+  if (here) signInAs(here, { session_id: 'older' });
   history.replaceState(null, '', `${path}#access_token=${access_token}&refresh_token=b`);
-  const client = createAuthClient({
-    url: 'https://x.example/auth/v1',
-    storageKey: SESSION_KEY,
-    fetch: async () => answer(),
-  });
-  const events: string[] = [];
-  client.onAuthStateChange((event) => void events.push(event));
+  const { client, events } = start(answer);
   await client.getSession();
   expect(location.hash.split('=')[0]).toBe(left);
   expect(getCurrentUserId()).toBe(user);
   expect(events).not.toContain('SIGNED_OUT');
+});
+
+test('an expired token with the user’s id, which anybody can write, brings no other session', async () => {
+  signInAs('ana', { exp: 1 });
+  const { access_token } = readLocalJson(SESSION_KEY) as Session;
+  signInAs('ana');
+  history.replaceState(null, '', `${CONFIRMED}#access_token=${access_token}&refresh_token=b`);
+  const renew = vi.fn(known);
+  await start(renew).client.getSession();
+  expect(renew).not.toHaveBeenCalled();
 });

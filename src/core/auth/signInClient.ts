@@ -4,6 +4,7 @@ import { AuthClient, type GoTrueClientOptions, type Session } from '@supabase/au
 import { isSessionRefused } from '../offline/failures';
 import { readLocalJson } from '../platform/localValues';
 import { sessionClaims } from '../totp/verifiedSession';
+import { linkToken, replacesAccount } from './linkSession';
 import { getCurrentUserId, SESSION_KEY } from './session';
 
 type Settings = GoTrueClientOptions & { fetch: typeof fetch; storageKey: string };
@@ -44,17 +45,20 @@ const isReturn = () =>
     .getEntriesByType('navigation')
     .some((visit) => (visit as PerformanceNavigationTiming).type === 'back_forward');
 
+/** Where mailed links lead. Anybody can write a link to another page, with a session of their own. */
+const MAILED_PAGES = ['/email-confirmed', '/reset-password'];
+
 /**
- * Takes over the session that a mailed link has put into the address; null when there is none, or when Back
- * has led to it, perhaps somebody else.
+ * Takes over the session that a mailed link has put into the address; null when there is none, when another
+ * account is open here and its user hasn't agreed, or when Back has led to it, perhaps somebody else.
  */
 export async function openLinkSession(
   client: Pick<InstanceType<typeof AuthClient>, 'setSession'>,
+  mayReplace = false,
 ): Promise<Session | null> {
   const { hash, pathname, search } = location;
-  const link = new URLSearchParams(hash.slice(1));
-  const access_token = link.get('access_token');
-  if (!access_token) return null;
+  const access_token = linkToken();
+  if (!access_token || !MAILED_PAGES.includes(pathname)) return null;
   const { sub: linkOwner, email = '' } = sessionClaims(access_token);
   const isOwner = linkOwner === getCurrentUserId();
   // The tokens go on working, and Back would lead to them.
@@ -80,9 +84,14 @@ export async function openLinkSession(
     expire();
     throw new Error('The session of the link has expired');
   }
+  if (!mayReplace && replacesAccount()) {
+    // The page for a new password asks; the other one leads to the sign-in form.
+    if (!setsPassword) giveUp();
+    return null;
+  }
 
   const before = readLocalJson(SESSION_KEY) as Session | undefined;
-  const refresh_token = link.get('refresh_token') ?? '';
+  const refresh_token = new URLSearchParams(hash.slice(1)).get('refresh_token') ?? '';
   const { data, error } = await client.setSession({ access_token, refresh_token });
   if (!error) {
     leave();

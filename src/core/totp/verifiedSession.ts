@@ -11,6 +11,8 @@ interface Claims {
   /** The user's id. */
   sub?: string;
   email?: string;
+  /** When the token ends, in seconds. */
+  exp?: number;
 }
 
 const storedToken = () => (readLocalJson(SESSION_KEY) as { access_token: string }).access_token;

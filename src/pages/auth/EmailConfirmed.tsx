@@ -75,8 +75,8 @@ export default function EmailConfirmed() {
   const outcome = useOutcome();
   const { isKnown, isLate } = useLink();
   if (!isKnown && !isLate) return <LoadingPage />;
-  // Such a link doesn't say whose it is, and what follows may be somebody else's account.
-  const openAccount = isRefusedLink(window.location) && sessionClaims().email;
+  // What follows may be another account than the reader's own.
+  const openAccount = sessionClaims().email;
   return (
     <FullPageNotice {...outcome}>
       {openAccount && (

@@ -15,11 +15,13 @@ import { useRunOnce } from '@/ui/useRunOnce';
 import { AuthLayout } from './AuthLayout';
 import { AuthMessage } from './AuthMessage';
 import { ExpiredLink } from './ExpiredLink';
+import { ReplaceAccount } from './ReplaceAccount';
 import {
   isLinkGood,
   isResetDone,
   isSessionLost,
   isStillGood,
+  needsConsent,
   noteResetDone,
   takeLinkSession,
 } from './recoveryLink';
@@ -64,8 +66,7 @@ function useLinkSession() {
       if (!isUnopened()) setOpening(false);
       else if (!isOver) next = setTimeout(setTries, ASK_AGAIN_MS, tries + 1);
     };
-    const opening = tries === 0 ? db.auth.getSession() : takeLinkSession();
-    opening.then(settle, settle);
+    takeLinkSession().then(settle, settle);
     return () => {
       isOver = true;
       clearTimeout(next);
@@ -75,6 +76,17 @@ function useLinkSession() {
 }
 
 export default function ResetPassword() {
+  const [mayReplace, setMayReplace] = useState(false);
+  // Renders again when the sign-in client changes the address.
+  useLocation();
+  return needsConsent() && !mayReplace ? (
+    <ReplaceAccount onConfirm={() => setMayReplace(true)} />
+  ) : (
+    <PasswordForm />
+  );
+}
+
+function PasswordForm() {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const place = useLocation();

@@ -48,7 +48,7 @@ test('a session that stayed in the address is opened once', async () => {
     .spyOn(db.auth, 'setSession')
     .mockResolvedValue({ data: { user: null, session: null }, error: null });
   vi.spyOn(db.auth, 'getSession').mockResolvedValue({ data: { session: null }, error: null });
-  location.hash = 'access_token=a&refresh_token=b&type=recovery';
+  history.replaceState(null, '', '/reset-password#access_token=a&refresh_token=b&type=recovery');
   await takeLinkSession();
   await takeLinkSession();
   expect(take.mock.calls).toEqual([[{ access_token: 'a', refresh_token: 'b' }]]);

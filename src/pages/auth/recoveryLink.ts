@@ -1,4 +1,5 @@
-import { getCurrentUserId } from '@/core/auth/session';
+import { replacesAccount } from '@/core/auth/linkSession';
+import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { db } from '@/core/data/database';
 import { readLocal, writeLocal } from '@/core/platform/localValues';
 import { sessionClaims, sessionId } from '@/core/totp/verifiedSession';
@@ -30,6 +31,13 @@ async function verify(token: string, type: string): Promise<boolean> {
   return !error;
 }
 
+/** Whether the link would open its own account in the place of whoever is signed in here. */
+export function needsConsent(): boolean {
+  const token = new URLSearchParams(location.search).get('token_hash');
+  // Whose account such a token opens shows only once it has been used.
+  return token ? !verified.has(token) && getCurrentUserId() !== NOBODY : replacesAccount();
+}
+
 /** Whether the address that opened the page gives, or already gave, a session to set a password with. */
 export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean> {
   if (isRefusedLink({ search, hash }) || search.includes('expired=true')) return false;
@@ -47,12 +55,12 @@ export async function isLinkGood({ hash, search }: LinkAddress): Promise<boolean
   return canGoOn();
 }
 
-/** A link's session that couldn't be opened at the start stays in the address. */
+/** A link's session that couldn't be opened at the start, or had to wait for consent, stays in the address. */
 export async function takeLinkSession() {
   // The sign-in client may still be opening it.
   await db.auth.getSession();
   const { openLinkSession } = await import('@/core/auth/signInClient');
-  await openLinkSession(db.auth);
+  await openLinkSession(db.auth, true);
 }
 
 export const noteResetDone = () => writeLocal(DONE_KEY, sessionId() ?? '');

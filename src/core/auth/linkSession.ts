@@ -1,0 +1,15 @@
+import { sessionClaims } from '../totp/verifiedSession';
+import { getCurrentUserId, NOBODY } from './session';
+
+/** The token that a mailed link has put into the address. */
+export const linkToken = () => new URLSearchParams(location.hash.slice(1)).get('access_token');
+
+/** Whether the session in the address would take the place of another account on this device. */
+export function replacesAccount(): boolean {
+  const token = linkToken();
+  const user = getCurrentUserId();
+  if (!token || user === NOBODY) return false;
+  const { sub, exp = 0 } = sessionClaims(token);
+  // The sign-in client never shows an expired token to the service, so it may be forged.
+  return sub !== user || exp * 1000 < Date.now();
+}
