@@ -18,6 +18,8 @@ export interface ApiContext extends Outlets {
   startedAt: number;
   /** Limits how often one network address can have visitors' PINs replaced. */
   recoveries: Limit;
+  /** Limits how many replies one of the staff can have mailed. */
+  replies: Limit;
   /** Limits how often one user can have a routine generated. */
   generations: Limit;
   /** For work that the caller doesn't wait for; a failure is only logged. */

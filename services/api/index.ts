@@ -34,6 +34,7 @@ export function createApi(settings: ApiSettings): Api {
     platform: createPlatform(settings.platform),
     startedAt: Date.now(),
     recoveries: createLimit(5, 15 * 60),
+    replies: createLimit(20, 15 * 60),
     generations: createLimit(1, 2),
     afterAnswer(work) {
       const running: Promise<unknown> = setImmediate()

@@ -1,6 +1,7 @@
 const es = {
   noMail: 'El envío de correos no está configurado en el servidor.',
   mailFailed: 'No se pudo enviar el correo. Inténtalo de nuevo más tarde.',
+  tooOften: 'Demasiadas solicitudes. Inténtalo de nuevo en unos minutos.',
   pin: {
     malformed: 'El PIN debe ser numérico de 6 dígitos',
     exists: 'Tu cuenta ya tiene un PIN.',
@@ -22,7 +23,6 @@ const es = {
   },
   recovery: {
     malformed: 'Escribe una dirección de correo válida.',
-    tooOften: 'Demasiadas solicitudes. Inténtalo de nuevo en unos minutos.',
     subject: 'Tus tickets y PINs de acceso de Corvelle',
     reason: 'Estos son tus tickets con sus nuevos PINs. Los anteriores ya no sirven.',
     button: 'Abrir el portal de invitados',
@@ -38,6 +38,7 @@ const es = {
 const en: typeof es = {
   noMail: 'Sending mail is not configured on the server.',
   mailFailed: 'The mail could not be sent. Please try again later.',
+  tooOften: 'Too many requests. Please try again in a few minutes.',
   pin: {
     malformed: 'The PIN must have 6 digits',
     exists: 'Your account already has a PIN.',
@@ -60,7 +61,6 @@ const en: typeof es = {
   },
   recovery: {
     malformed: 'Enter a valid email address.',
-    tooOften: 'Too many requests. Please try again in a few minutes.',
     subject: 'Your Corvelle tickets and access PINs',
     reason: 'Here are your tickets with their new PINs. The old ones no longer work.',
     button: 'Open the guest portal',

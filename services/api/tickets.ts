@@ -1,7 +1,7 @@
-import { callerOf } from '../auth/limits.ts';
+import { callerOf, type Limit } from '../auth/limits.ts';
 import { readJson } from '../http/messages.ts';
 import { Refusal } from '../http/refusal.ts';
-import { greet, languageOf, layOut, withoutLinks } from '../mailbox/layout.ts';
+import { greet, type Language, languageOf, layOut, withoutLinks } from '../mailbox/layout.ts';
 import type { Mailer } from '../mailbox/mailer.ts';
 import type { ApiContext, ApiHandler, OpenCall } from './call.ts';
 import { badInput, emailOf, requiredText, uuidOf } from './input.ts';
@@ -9,6 +9,7 @@ import { linkTo, needMailer, needWorkingMailer, refuseMail } from './mail.ts';
 import { texts } from './texts.ts';
 
 interface Ticket {
+  user_id: string | null;
   subject: string;
   contact_email: string | null;
   contact_name: string | null;
@@ -19,9 +20,15 @@ interface Ticket {
 interface DrawnPin {
   ticket_id: string;
   subject: string;
+  contact_email: string;
   contact_name: string | null;
   language: string | null;
   pin: string;
+}
+
+function countTry(limit: Limit, who: string, language: Language) {
+  if (limit.wait(who)) throw new Refusal(429, 'too_often', texts[language].tooOften);
+  limit.take(who);
 }
 
 /** Only the message is the sender's: address, subject, name and language are the ticket's own. */
@@ -29,16 +36,20 @@ export const mailReply: ApiHandler = async ({ caller, context, request }) => {
   const body = await readJson(request);
   const id = uuidOf(body.ticketId, 'ticketId');
   const message = requiredText(body.message, 'message', 20_000);
-  const to = emailOf(body.toEmail, 'toEmail must be one e-mail address');
+  const asked = emailOf(body.toEmail, 'toEmail must be one e-mail address');
   const [ticket] = await caller.data.select<Ticket>('support_chats', {
-    select: 'subject,contact_email,contact_name,language,holder:user_id(email,full_name)',
+    select: 'user_id,subject,contact_email,contact_name,language,holder:user_id(email,full_name)',
     id: `eq.${id}`,
   });
   if (!ticket) throw new Refusal(404, 'not_found', 'There is no such ticket');
-  const { contact_email, contact_name, holder } = ticket;
-  if ((contact_email || holder?.email)?.trim().toLowerCase() !== to.toLowerCase()) {
+  const { user_id, contact_email, contact_name, holder } = ticket;
+  // With any address in a ticket of their own, staff could write to anybody in the name of the product.
+  if (user_id === caller.id) throw new Refusal(403, 'own_ticket', 'This ticket is your own');
+  const to = (contact_email || holder?.email)?.trim();
+  if (!to || to.toLowerCase() !== asked.toLowerCase()) {
     throw badInput('toEmail is not the address of this ticket');
   }
+  countTry(context.replies, caller.id, caller.language);
 
   const language = languageOf(ticket.language);
   const words = texts[language].reply;
@@ -60,9 +71,9 @@ export const mailReply: ApiHandler = async ({ caller, context, request }) => {
   return { success: true };
 };
 
-async function mailNewPins(context: ApiContext, mailer: Mailer, to: string): Promise<void> {
+async function mailNewPins(context: ApiContext, mailer: Mailer, asked: string): Promise<void> {
   const { asService } = context.platform;
-  const drawn = await asService.call<DrawnPin[]>('draw_guest_pins', { p_contact_email: to });
+  const drawn = await asService.call<DrawnPin[]>('draw_guest_pins', { p_contact_email: asked });
   const [newest] = drawn;
   if (!newest) return;
   const language = languageOf(newest.language);
@@ -77,7 +88,7 @@ async function mailNewPins(context: ApiContext, mailer: Mailer, to: string): Pro
     ...linkTo(context, '/support/guest-access', words.button, language),
     { note: words.ending },
   ]);
-  await mailer.send({ to, ...mail });
+  await mailer.send({ to: newest.contact_email, ...mail });
   // Stored only after the mail has left: otherwise nobody would know the new PINs.
   for (const { ticket_id, pin } of drawn) {
     await asService.call('store_guest_pin', { p_ticket_id: ticket_id, p_pin: pin });
@@ -87,18 +98,15 @@ async function mailNewPins(context: ApiContext, mailer: Mailer, to: string): Pro
 /** Answers before it looks for tickets, so that not even its speed tells who has some. */
 export async function recoverGuestPins({ context, request }: OpenCall) {
   const language = languageOf(request.headers.get('accept-language')?.slice(0, 2));
-  const words = texts[language].recovery;
-  const to = emailOf((await readJson(request)).contactEmail, words.malformed);
-
-  const caller = callerOf(request);
-  if (context.recoveries.wait(caller)) throw new Refusal(429, 'too_often', words.tooOften);
-  context.recoveries.take(caller);
+  const { malformed } = texts[language].recovery;
+  const asked = emailOf((await readJson(request)).contactEmail, malformed);
+  countTry(context.recoveries, callerOf(request), language);
 
   const [mailer] = await Promise.all([
     needWorkingMailer(context, language),
     // Throws when the service key is refused, which could not be told after the answer.
     context.platform.asService.call('count_migrations'),
   ]);
-  context.afterAnswer(() => mailNewPins(context, mailer, to));
+  context.afterAnswer(() => mailNewPins(context, mailer, asked));
   return { success: true };
 }

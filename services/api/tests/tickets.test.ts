@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { openApi, refused } from './setting.ts';
+import { openApi, type Person, refused } from './setting.ts';
 
 const { ask, another, services, platform, mail, newPerson, newGuestTicket } = await openApi();
 const support = await newPerson('support');
@@ -13,7 +13,7 @@ describe('the mail of a reply', () => {
     const forged = { subject: 'Forged', userName: 'Forged', language: 'es' };
     expect((await reply({ ...sent, ...forged })).status).toBe(200);
 
-    const [content = ''] = mail.mailsTo('leo@example.com');
+    const [content = ''] = mail.mailsTo('Leo@example.com');
     const html = content.slice(content.indexOf('<!doctype html>'));
     expect(html).toContain('Hi Leo,');
     expect(html).toContain('&#60;img src=x&#62;<br>Second line');
@@ -49,6 +49,27 @@ describe('the mail of a reply', () => {
     expect(await reply(good)).toEqual(refused(503));
     expect([...mail.mailsTo(toEmail), ...mail.mailsTo('eve@example.com')]).toEqual([]);
   });
+
+  test("leaves neither for the sender's own ticket nor without end", async () => {
+    const toEmail = 'anybody@example.com';
+    const open = (holder: Person) =>
+      holder.client
+        .from('support_chats')
+        .insert({ user_id: holder.id, subject: 'Help', type: 'ticket', contact_email: toEmail })
+        .select('id')
+        .single()
+        .throwOnError();
+    const helper = await newPerson('support');
+    const send = async (ticketId: string) =>
+      (await ask(helper, 'POST /api/tickets/reply', { ticketId, toEmail, message: 'Hi' })).status;
+    expect(await send((await open(helper)).data.id)).toBe(403);
+    expect(mail.mailsTo(toEmail)).toEqual([]);
+
+    const { id } = (await open(await newPerson())).data;
+    const statuses = [];
+    for (let n = 0; n <= 20; n++) statuses.push(await send(id));
+    expect(statuses).toEqual([...Array(20).fill(200), 429]);
+  });
 });
 
 describe("recovery of a visitor's PINs", () => {
@@ -71,12 +92,24 @@ describe("recovery of a visitor's PINs", () => {
     await api.settle();
 
     expect(mail.mailsTo('nobody@example.com')).toEqual([]);
-    const [content = '', ...more] = mail.mailsTo(address);
+    // To the address of the newest ticket, as it was written there.
+    const [content = '', ...more] = mail.mailsTo('NOA@example.com');
     expect(more).toEqual([]);
     for (const ticket of tickets) {
       expect(await opens(ticket, 'AB12CD')).toBe(false);
       expect(await opens(ticket, content.match(`${ticket}\\s+PIN: (\\w{6})`)?.[1])).toBe(true);
     }
+  });
+
+  test('leaves them as they are when a look-alike of the address is asked for', async () => {
+    const api = await another();
+    const ticket = await newGuestTicket('luis@inbox.example');
+    expect((await recover(api, 'luis@İnbox.example')).status).toBe(200);
+    await api.settle();
+    expect(await opens(ticket, 'AB12CD')).toBe(true);
+    await recover(api, 'LUIS@inbox.example');
+    await api.settle();
+    expect(mail.mailsTo('luis@inbox.example')).toHaveLength(1);
   });
 
   test("brings no link of the visitor's", async () => {

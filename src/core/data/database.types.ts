@@ -2624,7 +2624,7 @@ export type Database = {
       delete_my_account: { Args: { p_user_id: string }; Returns: boolean };
       disable_totp: { Args: { p_code: string }; Returns: Json };
       draw_admin_pin: { Args: { p_user_id: string }; Returns: string };
-      draw_guest_pins: { Args: { p_contact_email: string }; Returns: { ticket_id: string; subject: string; contact_name: string; language: string; pin: string }[] };
+      draw_guest_pins: { Args: { p_contact_email: string }; Returns: { ticket_id: string; subject: string; contact_email: string; contact_name: string; language: string; pin: string }[] };
       enable_totp: { Args: { p_secret: string; p_code: string }; Returns: undefined };
       ensure_default_categories: { Args: { p_user_id: string }; Returns: undefined };
       get_email_by_username: { Args: { p_username: string }; Returns: string };
