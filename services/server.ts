@@ -1,9 +1,9 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { type Api, apiBodyLimit, apiRoots, createApi } from './api/index.ts';
 import type { Messaging } from './api/messaging.ts';
-import { noteAddressChanges, withAddressNotices } from './auth/addressChanges.ts';
 import { createAuth } from './auth/index.ts';
 import type { Site } from './auth/redirects.ts';
+import { noteAddressChanges, withAddressMails } from './auth/staffChanges.ts';
 import { answerConsole, consolePath, forgetAddress, noteAddress } from './console.ts';
 import { openDatabase } from './database/index.ts';
 import { type BodyShare, createBodyBudget, megabyte } from './http/bodies.ts';
@@ -81,7 +81,7 @@ const createRoutes = (
   },
   {
     prefix: '/rest/v1',
-    service: withAddressNotices(database, createRest(database)),
+    service: withAddressMails(database, site, createRest(database)),
     errorForm: errorForms.rest,
     access: () => 'key',
     // A finance backup of some 25,000 transactions.
@@ -210,7 +210,7 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
     if (dataDir) await noteMailboxKey(dataDir, secrets.mailbox);
     // Pages are served already; whatever needs the database waits until it is open.
     await prepareMailbox(database);
-    await noteAddressChanges(database);
+    await noteAddressChanges(database, site);
     return { url, database, secrets, stop };
   } catch (error) {
     await stop();

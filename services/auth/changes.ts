@@ -20,19 +20,11 @@ import { callerOf, takeTry } from './limits.ts';
 import { createLinkToken, type LinkType } from './links.ts';
 import { hashPassword, isPassword } from './passwords.ts';
 import { needRecovery } from './recovery.ts';
-import { redirectTarget } from './redirects.ts';
+import { redirectTarget, type Site } from './redirects.ts';
 import { endSessions, verifiedAccount } from './sessions.ts';
 
-async function mailLink(
-  context: AuthContext,
-  sql: Sql,
-  { query }: Call,
-  account: Account,
-  type: LinkType,
-  newAddress = '',
-): Promise<void> {
-  const to = type === 'email_change' ? newAddress : account.email;
-  const { mails } = context.limits;
+/** Where the answer mustn't tell who has an account, this comes before the account is looked for. */
+function countMail({ limits: { mails } }: AuthContext, to: string): void {
   const wait = mails.wait(to);
   if (wait) {
     throw new Refusal(
@@ -41,18 +33,32 @@ async function mailLink(
       `For security purposes, you can only request this after ${wait} seconds.`,
     );
   }
+  mails.take(to);
+}
+
+/** `redirectTo`: where the caller asks the link to lead. */
+export async function mailLink(
+  sql: Sql,
+  site: Site,
+  redirectTo: string | null,
+  account: Account,
+  type: LinkType,
+  newAddress = '',
+): Promise<void> {
+  const to = type === 'email_change' ? newAddress : account.email;
   const { language, name } = account.metadata;
-  const link = new URL('/auth/v1/verify', context.site.url);
+  const link = new URL('/auth/v1/verify', site.url);
   link.search = new URLSearchParams({
     token: await createLinkToken(sql, account.id, type, to),
     type,
     language: languageOf(language),
-    redirect_to: redirectTarget(query.get('redirect_to'), context.site),
+    redirect_to: redirectTarget(redirectTo, site),
   }).toString();
   const letter = writeLetter(type, link.href, language, name, newAddress);
   await putMail(sql, { to, ...letter, account: account.email });
-  mails.take(to);
 }
+
+const redirectOf = ({ query }: Call) => query.get('redirect_to');
 
 /** Looks like a new account, except for its identities: who asks learns no more than the platform tells. */
 const answerForKnown = (email: string, metadata: Record<string, unknown>): User => {
@@ -86,12 +92,13 @@ export async function signUp(context: AuthContext, call: Call): Promise<User> {
   return context.database.asPlatform(async (sql) => {
     const known = await accountByEmail(sql, email);
     if (known?.isConfirmed) return answerForKnown(email, metadata);
+    countMail(context, email);
     // Of two passwords for one address nobody can tell which is the owner's: neither is kept, and
     // whoever opens the link chooses one.
     const isContested = known && !(isRepeated && known.id === earlier.id);
     if (known) await sql('delete from auth.users where id = $1', [known.id]);
     const account = await createAccount(sql, email, isContested ? null : hash, metadata);
-    await mailLink(context, sql, call, account, 'signup');
+    await mailLink(sql, context.site, redirectOf(call), account, 'signup');
     return (await needAccount(sql, account.id)).answer;
   });
 }
@@ -100,9 +107,10 @@ export async function signUp(context: AuthContext, call: Call): Promise<User> {
 export async function recover(context: AuthContext, call: Call): Promise<object> {
   const email = emailOf((await readJson(call.request)).email);
   takeTry(context.limits.accountRequests, callerOf(call.request));
+  countMail(context, email);
   await context.database.asPlatform(async (sql) => {
     const account = await accountByEmail(sql, email);
-    if (account) await mailLink(context, sql, call, account, 'recovery');
+    if (account) await mailLink(sql, context.site, redirectOf(call), account, 'recovery');
   });
   return {};
 }
@@ -118,9 +126,12 @@ export async function resend(context: AuthContext, call: Call): Promise<object> 
     );
   }
   takeTry(context.limits.accountRequests, callerOf(call.request));
+  countMail(context, email);
   await context.database.asPlatform(async (sql) => {
     const account = await accountByEmail(sql, email);
-    if (account && !account.isConfirmed) await mailLink(context, sql, call, account, 'signup');
+    if (account?.isConfirmed === false) {
+      await mailLink(sql, context.site, redirectOf(call), account, 'signup');
+    }
   });
   return {};
 }
@@ -143,8 +154,10 @@ async function askNewEmail(
 ): Promise<void> {
   if (await accountByEmail(sql, email)) throw emailExists();
   await sql(`update auth.users set email_change = $2 where id = $1`, [account.id, email]);
-  await mailLink(context, sql, call, account, 'email_change_current', email);
-  await mailLink(context, sql, call, account, 'email_change', email);
+  for (const address of [account.email, email]) countMail(context, address);
+  for (const type of ['email_change_current', 'email_change'] as const) {
+    await mailLink(sql, context.site, redirectOf(call), account, type, email);
+  }
 }
 
 async function newHash(account: Account, value: unknown): Promise<string> {

@@ -87,6 +87,40 @@ test('a new address ends them too, and the old one is told, also when staff chan
   expect((await mailTo('second@example.org'))?.text).toContain('uses the address third@');
 });
 
+test('staff correct an address that was never confirmed: only the right one hears of it', async () => {
+  const support = await services.createUser('corrector');
+  await grantRole(services.database, support.email, 'support');
+  const { auth } = services.createClient();
+  const { data } = await auth.signUp({ email: 'wrong@example.org', password: testPassword });
+  const former = await linkTo('wrong@example.org');
+  await support.client
+    .rpc('admin_update_user_email', {
+      target_user_id: data.user?.id,
+      new_email: 'right@example.org',
+    })
+    .throwOnError();
+  expect((await services.mails()).filter(({ to }) => to === 'wrong@example.org')).toHaveLength(1);
+  expect((await follow(former)).hash).toContain('otp_expired');
+
+  const { pathname, hash } = await follow(await linkTo('right@example.org'));
+  expect(pathname).toBe('/email-confirmed');
+  expect(hash).toContain('access_token');
+  const credentials = { email: 'right@example.org', password: testPassword };
+  expect((await auth.signInWithPassword(credentials)).error).toBeNull();
+});
+
+test('a recovery meets the same limit for known and unknown addresses', async () => {
+  const { email } = await services.createUser('known');
+  const { auth } = services.createClient();
+  for (const address of [email, 'unknown@example.org']) {
+    const statuses = [];
+    for (let n = 0; n < 7; n++) {
+      statuses.push((await auth.resetPasswordForEmail(address)).error?.status);
+    }
+    expect(statuses, address).toEqual([...Array(6).fill(undefined), 429]);
+  }
+});
+
 test('the password alone reaches no row and no file, and changes no account', async () => {
   const { id, email, client } = await services.createUser('guarded');
   await services.database.asPlatform((sql) =>
