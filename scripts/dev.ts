@@ -2,12 +2,16 @@ import { createServer } from 'vite';
 import { servicePaths, startServices } from '../services/server.ts';
 import { explain, settings, stopOnSignal } from './settings.ts';
 
-const { port, dataDir, appUrls } = settings;
+const { port, dataDir, appUrls = [] } = settings;
 // Only for this machine: behind the proxy, every caller looks like the machine itself.
 const host = '127.0.0.1';
 const siteUrl = `http://${host}:${port}`;
 
-const services = await startServices({ dataDir, siteUrl, appUrls }).catch(explain);
+const services = await startServices({
+  dataDir,
+  siteUrl,
+  appUrls: [`http://localhost:${port}`, ...appUrls],
+}).catch(explain);
 const toServices = { target: services.url, ws: true };
 const vite = await createServer({
   server: {
