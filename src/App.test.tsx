@@ -107,12 +107,12 @@ test('without a connection the device shows what it holds, or says that it holds
   await heading('Sin conexión');
 });
 
-test('a session ended elsewhere empties the cache and says so', async () => {
+test('a session ended elsewhere empties the cache, keeps a running workout, and says so', async () => {
   signInAs('ana');
   const queryClient = await openApp();
   await heading('Inicio');
   queryClient.setQueryData(['finance_accounts'], ['secret']);
-  localStorage.setItem('active_workout_session_2026-03-10', '{}');
+  localStorage.setItem('active_workout_session_ana_2026-03-10', '{}');
   const toast = new Promise<Event>((resolve) => {
     window.addEventListener('show-toast', resolve, { once: true });
   });
@@ -123,7 +123,7 @@ test('a session ended elsewhere empties the cache and says so', async () => {
     detail: { message: 'Tu sesión fue cerrada en otro dispositivo', duration: 5000 },
   });
   expect(queryClient.getQueryData(['finance_accounts'])).toBeUndefined();
-  expect(localStorage.getItem('active_workout_session_2026-03-10')).toBeNull();
+  expect(localStorage.getItem('active_workout_session_ana_2026-03-10')).toBe('{}');
 });
 
 test('an account that another tab has left is closed here, too', async () => {

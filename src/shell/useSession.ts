@@ -5,7 +5,7 @@ import { bindCacheTo } from '@/core/data';
 import { useAcademicRealtimeStore } from '@/core/data/academicFeed';
 import { db } from '@/core/data/database';
 import { showToast } from '@/core/notices/toast';
-import { readLocalJson, removeLocalBeginning } from '@/core/platform/localValues';
+import { readLocalJson, removeLocal } from '@/core/platform/localValues';
 import { usePreferencesStore } from '@/core/preferences';
 import { fetchText } from '@/core/texts';
 import { unlessHeld } from './sessionHold';
@@ -15,8 +15,7 @@ declare global {
   var __manualSignout: boolean | undefined;
 }
 
-/** Prefixes of localStorage keys; the key of a workout ends with its day. */
-const leftBySignOut = ['active_workout_session', 'exercise_cache_v3', 'exercise_filters_cache_v3'];
+const leftBySignOut = ['exercise_cache_v3', 'exercise_filters_cache_v3'];
 
 /** The session on the device: the pages needn't wait until the service has confirmed it. */
 const storedSession = () =>
@@ -70,7 +69,7 @@ export function useSession() {
       if (event === 'INITIAL_SESSION' || event === 'TOKEN_REFRESHED') return;
       unlessHeld(() => {
         if (event === 'SIGNED_OUT') {
-          leftBySignOut.forEach(removeLocalBeginning);
+          leftBySignOut.forEach(removeLocal);
           if (globalThis.__manualSignout) return;
           if (!hasJustSignedOut()) void tellRevocation();
         }

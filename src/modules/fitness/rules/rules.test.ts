@@ -169,7 +169,7 @@ test('consistency counts the month, the bars the week from Monday', () => {
   expect(bars.map(({ height }) => height)).toEqual([15, 85, 43, 15, 15, 15, 85]);
 });
 
-test('a session is resumed for three hours, and logs the ticked sets that still exist', () => {
+test('a session is resumed for three hours, and logs the ticked sets of its exercises', () => {
   const stored = {
     savedAt: 1000,
     currentExIndex: -1,
@@ -181,6 +181,7 @@ test('a session is resumed for three hours, and logs the ticked sets that still 
   expect(logsAt(10_800_999)).toMatchObject([
     { name: 'Row', weight: 22.5, reps: 12 },
     { name: 'Squat', weight: 0, reps: 7 },
+    { name: 'Squat', setIndex: 3 },
   ]);
   expect(logsAt(10_801_000)).toEqual([]);
   expect([progressOf(7, 9), progressOf(2, 7), progressOf(0, 0)]).toEqual([0.78, 0.29, 0]);
@@ -190,6 +191,7 @@ test.each([
   ['reordered', [row, squat]],
   ['shortened', [row]],
   ['replaced', [newEntry({ id: 'dip', name: 'Dip' }, 10)]],
+  ['left with fewer sets', [squat, { ...row, sets: 1 }]],
 ])('sets stay with their exercise when the day is %s during a workout', (_, plan) => {
   const stored = {
     exercises: [squat, row],

@@ -38,19 +38,22 @@ const placeOf = (key: string) => key.split('_').map(Number);
 
 /**
  * The day may have been edited since the session began. Sets follow their exercise to its new place,
- * and an exercise that has left the day stays at the end if some of its sets were done.
+ * and what was done stays: an exercise that has left the day comes last, and one that has fewer sets
+ * now keeps those up to the last ticked one.
  */
 function withPlan(session: WorkoutSession, plan: readonly RoutineExercise[]): WorkoutSession {
   const exercises = [...plan];
   const ticked = tickedSets(session);
   const places: (number | undefined)[] = [];
   for (const old of session.exercises) {
-    const place = plan.findIndex(
+    const done = ticked.filter(({ entry }) => entry === old).map(({ setIndex }) => setIndex + 1);
+    let place = plan.findIndex(
       ({ exerciseId }, at) => exerciseId === old.exerciseId && !places.includes(at),
     );
-    if (place >= 0) places.push(place);
-    else if (ticked.some(({ entry }) => entry === old)) places.push(exercises.push(old) - 1);
-    else places.push(undefined);
+    if (place < 0 && done.length > 0) place = exercises.push(old) - 1;
+    const entry = exercises[place];
+    if (entry) exercises[place] = { ...entry, sets: Math.max(entry.sets, ...done) };
+    places.push(entry && place);
   }
   const moved = <Value>(map: Record<string, Value>) =>
     Object.fromEntries(
@@ -86,12 +89,11 @@ export function resumeSession(stored: unknown, plan: RoutineExercise[], now: num
 export const totalSets = (exercises: readonly RoutineExercise[]) =>
   exercises.reduce((sum, { sets }) => sum + sets, 0);
 
-/** Leaves out sets that the routine no longer has. */
 export const tickedSets = (session: WorkoutSession) =>
   Object.entries(session.completedSetsMap).flatMap(([key, isTicked]) => {
     const [exerciseIndex = -1, setIndex = 0] = placeOf(key);
     const entry = session.exercises[exerciseIndex];
-    return isTicked && entry && setIndex < entry.sets ? [{ key, entry, setIndex }] : [];
+    return isTicked && entry ? [{ key, entry, setIndex }] : [];
   });
 
 export const logsOf = (session: WorkoutSession, now: Date): SetLog[] =>
