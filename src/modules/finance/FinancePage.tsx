@@ -135,6 +135,7 @@ function Finances({ accounts, transactions, categories }: FinancesProps) {
           open={open}
           close={close}
           accounts={accounts}
+          transactions={transactions}
           categories={categories}
           active={account}
         />

@@ -21,6 +21,7 @@ import { AmountInput } from './AmountInput';
 import { CategoryChips } from './CategoryChips';
 import { ReminderPicker } from './ReminderPicker';
 import { TypeSwitch } from './TypeSwitch';
+import { currencyOf, useFormAccounts } from './useFormAccounts';
 
 const NO_REMINDER = -1;
 
@@ -66,13 +67,14 @@ const usualReminder = () => {
 
 export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'rule'>) {
   const { t } = useTranslation();
-  const { data: accounts = [], isSuccess } = useFinanceAccounts();
+  const { data = [], isSuccess } = useFinanceAccounts();
+  const accounts = useFormAccounts(data);
   const create = useCreateRecurringTransaction();
   const update = useUpdateRecurringTransaction();
   const [draft, set, changes] = useDraft(() => newDraft(rule));
 
   const accountId = draft.account_id ?? accounts[0]?.id;
-  const currency = (accounts.find(({ id }) => id === accountId) ?? rule?.account)?.currency;
+  const currency = currencyOf(accountId, accounts, rule);
   const endsBeforeStart = draft.end_date !== '' && draft.end_date < draft.start_date;
   const isComplete = draft.title.trim() && draft.amount && draft.start_date && !endsBeforeStart;
 

@@ -25,6 +25,7 @@ import type { MoneyType } from '../rules/money';
 import { AmountInput } from './AmountInput';
 import { endsBeforeStart, RepeatFields } from './RepeatFields';
 import { TypeSwitch } from './TypeSwitch';
+import { currencyOf, useFormAccounts } from './useFormAccounts';
 
 interface TransactionEditorProps {
   /** The one to change; left out for a new one. */
@@ -43,23 +44,26 @@ interface Draft {
   title: string;
   description: string;
   date: string;
-  /** Nothing chosen yet: the account and the category that are offered first. */
+  /** Undefined while there is no account. */
   account_id: string | undefined;
-  category_id: string | null | undefined;
+  category_id: string | null;
   receipts: File[];
   repeats: boolean;
   frequency: 'weekly' | 'monthly';
   until: string;
 }
 
-const newDraft = (stored: FinanceTransaction | undefined, type: MoneyType): Draft => ({
-  type: stored?.type === 'income' ? 'income' : stored ? 'expense' : type,
+const newDraft = (
+  stored: FinanceTransaction | undefined,
+  preset: Pick<Draft, 'type' | 'account_id' | 'category_id'>,
+): Draft => ({
+  type: stored?.type === 'income' ? 'income' : stored ? 'expense' : preset.type,
   amount: stored?.amount ?? null,
   title: stored?.title ?? '',
   description: stored?.description ?? '',
   date: stored?.date ?? toDayKey(new Date()),
-  account_id: stored?.account_id,
-  category_id: stored?.category_id,
+  account_id: (stored ?? preset).account_id,
+  category_id: (stored ?? preset).category_id,
   receipts: [],
   repeats: false,
   frequency: 'monthly',
@@ -69,33 +73,32 @@ const newDraft = (stored: FinanceTransaction | undefined, type: MoneyType): Draf
 export function TransactionEditor({
   transaction,
   type = 'expense',
-  accounts,
-  categories,
+  accounts: listedAccounts,
+  categories: listedCategories,
   activeAccountId,
   onClose,
 }: TransactionEditorProps) {
   const { t, language } = useTranslation();
   const create = useCreateTransaction();
   const update = useUpdateTransaction();
-  const [draft, set, changes] = useDraft(() => newDraft(transaction, type));
+  const accounts = useFormAccounts(listedAccounts);
+  const [categories] = useState(listedCategories);
+  const categoriesOf = (kind: MoneyType) => categories.filter((category) => category.type === kind);
+  const firstCategory = (kind: MoneyType) => categoriesOf(kind)[0]?.id ?? null;
+  const [draft, set, changes] = useDraft(() =>
+    newDraft(transaction, { type, account_id: activeAccountId, category_id: firstCategory(type) }),
+  );
   const [error, setError] = useState<string>();
 
-  const accountId = draft.account_id ?? activeAccountId;
-  // The amount in the form is in the currency of the moment it opened, whatever is refetched meanwhile.
-  const [accountsAtStart] = useState(accounts);
-  const account = [...accountsAtStart, ...accounts].find(({ id }) => id === accountId);
-  const currency = (account ?? transaction?.account)?.currency;
-  const categoriesOf = (kind: MoneyType) => categories.filter((category) => category.type === kind);
-  const toValues = ({ type, amount, title, description, date, receipts, ...chosen }: Draft) => ({
-    ...{ type, title, description, date, receipts },
-    amount: amount ?? 0,
-    account_id: chosen.account_id ?? activeAccountId,
-    category_id:
-      chosen.category_id === undefined ? (categoriesOf(type)[0]?.id ?? null) : chosen.category_id,
-  });
-  const values = toValues(draft);
+  const accountId = draft.account_id ?? accounts[0]?.id;
+  const currency = currencyOf(accountId, accounts, transaction);
   const offered = categoriesOf(draft.type);
-  const categoryId = values.category_id;
+  const toValues = ({ type, title, description, date, receipts, ...form }: Draft) => ({
+    ...{ type, title, description, date, receipts },
+    amount: form.amount ?? 0,
+    account_id: form.account_id ?? accountId,
+    category_id: form.category_id,
+  });
 
   const save = async () => {
     const problem = problemOf(draft, accountId);
@@ -110,7 +113,7 @@ export function TransactionEditor({
           id: transaction.id,
           seen: transaction,
         })
-      : await create.mutateAsync({ ...values, entered_in: currency, repeat });
+      : await create.mutateAsync({ ...toValues(draft), entered_in: currency, repeat });
     onClose();
     const warnings = await Promise.all(missing.map((key) => fetchText(`financeNotices.${key}`)));
     if (warnings.length > 0) {
@@ -135,7 +138,7 @@ export function TransactionEditor({
         texts="transactionModal"
         value={draft.type}
         onChange={(next) => {
-          set({ type: next, category_id: undefined });
+          set({ type: next, category_id: firstCategory(next) });
           setError(undefined);
         }}
       />
@@ -171,7 +174,7 @@ export function TransactionEditor({
       {offered.length > 0 && (
         <OptionPicker
           label={t('transactionModal.category')}
-          value={categoryId}
+          value={draft.category_id}
           onChange={set('category_id')}
           options={offered.map((category) => ({
             value: category.id,

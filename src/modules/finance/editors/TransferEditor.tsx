@@ -15,6 +15,7 @@ import { useExchangeRate } from '../data/currencies';
 import { useCreateTransfer } from '../data/transfers';
 import { roundToCents } from '../rules/money';
 import { AmountInput } from './AmountInput';
+import { useFormAccounts } from './useFormAccounts';
 
 interface TransferEditorProps {
   accounts: FinanceAccount[];
@@ -22,9 +23,9 @@ interface TransferEditorProps {
 }
 
 interface Draft {
-  /** Until they are chosen, the first two accounts are used. */
-  from: string | undefined;
-  to: string | null | undefined;
+  from: FinanceAccount | undefined;
+  /** Undefined when its account has been chosen as `from`. */
+  to: FinanceAccount | undefined;
   amount: number | null;
   /** The amount in the target currency, when the user overrides the exchange rate. */
   credited: number | null;
@@ -32,17 +33,18 @@ interface Draft {
   note: string;
 }
 
-const newDraft = (): Draft => ({
-  from: undefined,
-  to: undefined,
+const newDraft = ([from, to]: FinanceAccount[]): Draft => ({
+  from,
+  to,
   amount: null,
   credited: null,
   date: toDayKey(new Date()),
   note: '',
 });
 
-export function TransferEditor({ accounts, onClose }: TransferEditorProps) {
+export function TransferEditor({ accounts: listed, onClose }: TransferEditorProps) {
   const { t } = useTranslation();
+  const accounts = useFormAccounts(listed);
   return (
     <Sheet title={t('finance.transferTitle')} onClose={onClose}>
       {accounts.length < 2 ? (
@@ -59,12 +61,10 @@ export function TransferEditor({ accounts, onClose }: TransferEditorProps) {
 function TransferForm({ accounts, onClose }: TransferEditorProps) {
   const { t } = useTranslation();
   const transfer = useCreateTransfer();
-  const [draft, set] = useDraft(newDraft);
-  const { amount, date, note } = draft;
+  const [draft, set] = useDraft(() => newDraft(accounts));
+  const { from, to, amount, date, note } = draft;
 
-  const from = accounts.find(({ id }) => id === draft.from) ?? accounts[0];
-  const others = accounts.filter((account) => account !== from);
-  const to = draft.to === undefined ? others[0] : others.find(({ id }) => id === draft.to);
+  const find = (wanted: string) => accounts.find(({ id }) => id === wanted);
   const converts = to !== undefined && to.currency !== from?.currency;
   const { rate, isEstimate } = useExchangeRate(from?.currency, to?.currency);
   const estimate = amount && rate ? roundToCents(amount * rate) : null;
@@ -94,15 +94,17 @@ function TransferForm({ accounts, onClose }: TransferEditorProps) {
       <Select
         label={t('finance.transferFrom')}
         value={from?.id}
-        onChange={(id) => set({ from: id, to: id === to?.id ? null : to?.id, credited: null })}
+        onChange={(id) =>
+          set({ from: find(id), to: id === to?.id ? undefined : to, credited: null })
+        }
         options={accounts.map(option)}
       />
       <Icon name="swap_vert" className="-my-2 self-center text-on-surface-variant" />
       <Select
         label={t('finance.transferTo')}
         value={to?.id}
-        onChange={(id) => set({ to: id, credited: null })}
-        options={others.map(option)}
+        onChange={(id) => set({ to: find(id), credited: null })}
+        options={accounts.filter(({ id }) => id !== from?.id).map(option)}
       />
       <AmountInput
         label={t('finance.transferAmount')}

@@ -31,7 +31,7 @@ type AmountField = (typeof AMOUNTS)[number];
  * after a change of currency the database has converted it.
  */
 export function useAccountForm(account: FinanceAccount | undefined) {
-  const mainCurrency = usePreferencesStore(({ preferences }) => preferences.finance_currency);
+  const [firstCurrency] = useState(() => account?.currency || mainCurrency());
   const [stored, setStored] = useState(account);
   const [draft, set] = useDraft<Partial<AccountForm>>({});
   /** The rate from the account's currency to the one that each amount was typed in. */
@@ -41,7 +41,7 @@ export function useAccountForm(account: FinanceAccount | undefined) {
   const convert = useConvertAccountCurrency();
 
   const oldCurrency = stored?.currency ?? '';
-  const currency = draft.currency ?? (oldCurrency || mainCurrency || DEFAULT_CURRENCY);
+  const currency = draft.currency ?? firstCurrency;
   const isConverting = stored !== undefined && currency !== oldCurrency;
   const { rate, isEstimate } = useExchangeRate(isConverting ? oldCurrency : currency, currency);
   const typed = { ...draft };
@@ -93,6 +93,9 @@ export function useAccountForm(account: FinanceAccount | undefined) {
     isComplete: form.name.trim() !== '' && (stored !== undefined || form.balance !== null),
   };
 }
+
+const mainCurrency = () =>
+  usePreferencesStore.getState().preferences.finance_currency || DEFAULT_CURRENCY;
 
 function inCurrency(account: FinanceAccount, currency: string, rate: number): FinanceAccount {
   const convert = (amount: number) => roundToCents(amount * rate);

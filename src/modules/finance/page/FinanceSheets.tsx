@@ -31,9 +31,14 @@ interface FinanceSheetsProps {
   open: (sheet: OpenSheet) => void;
   close: CloseSheet;
   accounts: FinanceAccount[];
+  transactions: FinanceTransaction[];
   categories: FinanceCategory[];
   active: FinanceAccount | undefined;
 }
+
+/** The row as it is listed now: its sheet may have been open for a while. */
+const present = <Row extends { id: string }>(row: Row, listed: Row[]) =>
+  listed.find(({ id }) => id === row.id) ?? row;
 
 /** The sheet or dialog that is open over the page. */
 export function FinanceSheets({
@@ -41,6 +46,7 @@ export function FinanceSheets({
   open,
   close,
   accounts,
+  transactions,
   categories,
   active,
 }: FinanceSheetsProps) {
@@ -59,31 +65,35 @@ export function FinanceSheets({
           onClose={close}
         />
       );
-    case 'details':
+    case 'details': {
+      const transaction = present(sheet.transaction, transactions);
       return (
         <TransactionDetails
-          transaction={sheet.transaction}
+          transaction={transaction}
           accounts={accounts}
           categories={categories}
           currency={active?.currency}
-          onEdit={() => open({ name: 'editor', transaction: sheet.transaction })}
-          onDelete={() => open({ name: 'deleteTransaction', transaction: sheet.transaction })}
+          onEdit={() => open({ name: 'editor', transaction })}
+          onDelete={() => open({ name: 'deleteTransaction', transaction })}
           onClose={close}
         />
       );
+    }
     case 'transfer':
       return <TransferEditor accounts={accounts} onClose={close} />;
     case 'account':
       return <AccountEditor account={sheet.account} onClose={close} />;
-    case 'accountOptions':
+    case 'accountOptions': {
+      const account = present(sheet.account, accounts);
       return (
         <AccountOptions
-          account={sheet.account}
-          onEdit={() => open({ name: 'account', account: sheet.account })}
-          onDelete={() => open({ name: 'deleteAccount', account: sheet.account })}
+          account={account}
+          onEdit={() => open({ name: 'account', account })}
+          onDelete={() => open({ name: 'deleteAccount', account })}
           onClose={close}
         />
       );
+    }
     case 'deleteAccount':
       return (
         <DeleteDialog

@@ -1,0 +1,99 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, expect, test } from 'vitest';
+import { queryClient } from '@/core/data';
+import { userPerTest, write } from '@/core/testing/services';
+import { loadTexts, TranslationProvider } from '@/core/texts';
+import type { CloseSheet } from '@/ui/useSheet';
+import { type FinanceAccount, useCreateAccount, useFinanceAccounts } from '../data/accounts';
+import { RecurringEditor } from '../editors/RecurringEditor';
+import { TransactionEditor } from '../editors/TransactionEditor';
+import { TransferEditor } from '../editors/TransferEditor';
+
+for (const name of ['finance', 'financeForms', 'financePage', 'transactionModal'] as const) {
+  await loadTexts('es', name);
+}
+afterEach(cleanup);
+
+const { user, stored } = userPerTest();
+const openAccount = write(useCreateAccount);
+
+const close = (() => {}) as CloseSheet;
+
+type Form = (accounts: FinanceAccount[]) => ReactNode;
+
+function Page({ form }: { form: Form }) {
+  const { data } = useFinanceAccounts();
+  return data && form(data);
+}
+
+/** Renders a form as its page does, with the accounts as they are listed at the moment. */
+async function show(form: Form) {
+  render(
+    <QueryClientProvider client={queryClient}>
+      <TranslationProvider>
+        <Page form={form} />
+      </TranslationProvider>
+    </QueryClientProvider>,
+  );
+  await screen.findByRole('dialog');
+}
+
+const fill = (label: RegExp, value: string) =>
+  fireEvent.change(screen.getByLabelText(label), { target: { value } });
+const press = (name: RegExp) => fireEvent.click(screen.getByRole('button', { name }));
+
+test.each([
+  [
+    'an expense',
+    'finance_transactions',
+    (accounts: FinanceAccount[]) => (
+      <TransactionEditor
+        accounts={accounts}
+        categories={[]}
+        activeAccountId={accounts[0]?.id}
+        onClose={close}
+      />
+    ),
+  ],
+  ['a rule', 'finance_recurring_transactions', () => <RecurringEditor onClose={close} />],
+  [
+    'a transfer',
+    'finance_transactions',
+    (accounts: FinanceAccount[]) => <TransferEditor accounts={accounts} onClose={close} />,
+  ],
+])('%s keeps account and currency while another device changes both', async (_, table, form) => {
+  await openAccount({ name: 'Efectivo', currency: 'EUR' });
+  const { id } = await openAccount({ name: 'Banco', currency: 'EUR' });
+  await show(form);
+  fill(/^(Cantidad|Monto)/, '100');
+  const name = screen.queryByLabelText(/^Concepto/);
+  if (name) fireEvent.change(name, { target: { value: 'Pan' } });
+
+  await user.client.rpc('convert_account_currency', {
+    p_account_id: id,
+    p_new_currency: 'COP',
+    p_rate: 4000,
+  });
+  await openAccount({ name: 'Nueva' });
+  await screen.findAllByText(/^Nueva/);
+  press(/^(Guardar|Transferir)/);
+  await expect
+    .poll(() => stored('account_id, amount::float', table))
+    .toContainEqual({ account_id: id, amount: 400_000 });
+});
+
+test('the emptied destination of a transfer stays empty', async () => {
+  for (const name of ['Efectivo', 'Banco', 'Ahorro']) await openAccount({ name });
+  await show((accounts) => <TransferEditor accounts={accounts} onClose={close} />);
+  const [from, to] = [/^Desde/, /^Hacia/].map((label) =>
+    screen.getByLabelText<HTMLSelectElement>(label),
+  );
+  const chosen = () => [from, to].map((select) => select?.selectedOptions[0]?.text);
+  expect(chosen()).toEqual(['Ahorro (USD)', 'Banco (USD)']);
+  fill(/^Desde/, '1');
+  expect(chosen()).toEqual(['Banco (USD)', '']);
+  fill(/^Desde/, '2');
+  expect(chosen()).toEqual(['Efectivo (USD)', '']);
+});
