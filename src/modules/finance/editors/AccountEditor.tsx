@@ -11,6 +11,7 @@ import { TextInput } from '@/ui/TextInput';
 import { Toggle } from '@/ui/Toggle';
 import type { FinanceAccount } from '../data/accounts';
 import { supportedCurrencies } from '../data/currencies';
+import type { FinanceTransaction } from '../data/transactions';
 import { useAccountForm } from './useAccountForm';
 
 const NEUTRAL = 'bg-surface-container-high border border-border-subtle text-on-surface';
@@ -39,9 +40,16 @@ const currencies = supportedCurrencies.map(({ code, flag, name }) => ({
   label: `${flag} ${name}`,
 }));
 
-export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, 'account'>) {
+interface AccountEditorProps extends SheetProps<FinanceAccount, 'account'> {
+  transactions: FinanceTransaction[];
+}
+
+export function AccountEditor({ account, transactions, onClose }: AccountEditorProps) {
   const { t } = useTranslation();
-  const { form, set, setAmount, save, conversion, isComplete } = useAccountForm(account);
+  const { form, set, setAmount, save, conversion, isComplete } = useAccountForm(
+    account,
+    transactions,
+  );
   const symbol = currencySymbol(form.currency);
   // Without the rate, an amount typed now couldn't follow another change of currency.
   const awaitsRate = conversion !== undefined && !conversion.rate;
@@ -65,7 +73,6 @@ export function AccountEditor({ account, onClose }: SheetProps<FinanceAccount, '
       <MoneyInput
         label={t(`addAccountModal.${account ? 'currentBalance' : 'initialBalance'}`)}
         currency={symbol}
-        hint={!account && form.balance === null && t('financeForms.emptyAccount')}
         disabled={awaitsRate}
         value={form.balance}
         onChange={setAmount('balance')}

@@ -10,12 +10,14 @@ import {
 } from '../data/accounts';
 import { useExchangeRate } from '../data/currencies';
 import { DEFAULT_CURRENCY } from '../data/preferences';
-import { roundToCents } from '../rules/money';
+import type { FinanceTransaction } from '../data/transactions';
+import { accountTotals, roundToCents } from '../rules/money';
 
 interface AccountForm {
   name: string;
   currency: string;
   color: string;
+  /** What the account holds now. */
   balance: number | null;
   budget_limit: number | null;
   strict_limit: boolean;
@@ -26,13 +28,27 @@ interface AccountForm {
 const AMOUNTS = ['balance', 'budget_limit', 'savings_goal'] as const;
 type AmountField = (typeof AMOUNTS)[number];
 
+/** An account with its transactions, as they were when the form opened. */
+interface Stored {
+  account: FinanceAccount;
+  transactions: FinanceTransaction[];
+}
+
 /**
  * The fields of an account. Only what was typed is stored: the rest may have been changed elsewhere, and
  * after a change of currency the database has converted it.
  */
-export function useAccountForm(account: FinanceAccount | undefined) {
+export function useAccountForm(
+  account: FinanceAccount | undefined,
+  transactions: FinanceTransaction[],
+) {
   const [firstCurrency] = useState(() => account?.currency || mainCurrency());
-  const [stored, setStored] = useState(account);
+  const [stored, setStored] = useState<Stored | undefined>(
+    account && {
+      account,
+      transactions: transactions.filter(({ account_id }) => account_id === account.id),
+    },
+  );
   const [draft, set] = useDraft<Partial<AccountForm>>({});
   /** The rate from the account's currency to the one that each amount was typed in. */
   const [typedAt, setTypedAt] = useDraft<Partial<Record<AmountField, number>>>({});
@@ -40,7 +56,7 @@ export function useAccountForm(account: FinanceAccount | undefined) {
   const update = useUpdateAccount();
   const convert = useConvertAccountCurrency();
 
-  const oldCurrency = stored?.currency ?? '';
+  const oldCurrency = stored?.account.currency ?? '';
   const currency = draft.currency ?? firstCurrency;
   const isConverting = stored !== undefined && currency !== oldCurrency;
   const { rate, isEstimate } = useExchangeRate(isConverting ? oldCurrency : currency, currency);
@@ -53,17 +69,18 @@ export function useAccountForm(account: FinanceAccount | undefined) {
     set({ [field]: amount });
     setTypedAt({ [field]: rate });
   };
-  const shown = stored && inCurrency(stored, currency, rate ?? 1);
-  const form: AccountForm = { ...toForm(shown, currency), ...typed };
+  const shown = stored && isConverting ? inCurrency(stored, currency, rate ?? 1) : stored;
+  const balance = shown && balanceOf(shown);
+  const form: AccountForm = { ...toForm(shown?.account, currency, balance), ...typed };
 
   const save = async () => {
-    if (!stored) {
+    if (!stored || !shown || balance === undefined) {
       await create.mutateAsync(toColumns(form));
       return;
     }
     if (isConverting && rate) {
       await convert.mutateAsync({
-        accountId: stored.id,
+        accountId: stored.account.id,
         oldCurrency,
         newCurrency: currency,
         rate,
@@ -74,11 +91,16 @@ export function useAccountForm(account: FinanceAccount | undefined) {
       setTypedAt({ balance: 1, budget_limit: 1, savings_goal: 1 });
     }
     const { currency: _converted, ...changes } = typed;
+    if (changes.balance !== undefined) {
+      // As a difference, because another device may have recorded a transaction meanwhile.
+      const difference = (changes.balance ?? 0) - balance;
+      changes.balance = roundToCents(shown.account.balance + difference);
+    }
     if (Object.keys(changes).length > 0) {
       await update.mutateAsync({
         ...toColumns(changes),
-        id: stored.id,
-        seen: shown,
+        id: stored.account.id,
+        seen: shown.account,
         entered_in: AMOUNTS.some((field) => field in changes) ? currency : undefined,
       });
     }
@@ -90,29 +112,40 @@ export function useAccountForm(account: FinanceAccount | undefined) {
     setAmount,
     save,
     conversion: isConverting ? { from: oldCurrency, to: currency, rate, isEstimate } : undefined,
-    isComplete: form.name.trim() !== '' && (stored !== undefined || form.balance !== null),
+    isComplete: form.name.trim() !== '',
   };
 }
 
 const mainCurrency = () =>
   usePreferencesStore.getState().preferences.finance_currency || DEFAULT_CURRENCY;
 
-function inCurrency(account: FinanceAccount, currency: string, rate: number): FinanceAccount {
+const balanceOf = ({ account, transactions }: Stored) =>
+  accountTotals([account], transactions).get(account.id)?.balance;
+
+/** Rounds each amount by itself, as the database does. */
+function inCurrency({ account, transactions }: Stored, currency: string, rate: number): Stored {
   const convert = (amount: number) => roundToCents(amount * rate);
   return {
-    ...account,
-    currency,
-    balance: convert(account.balance),
-    budget_limit: convert(account.budget_limit),
-    savings_goal: convert(account.savings_goal),
+    account: {
+      ...account,
+      currency,
+      balance: convert(account.balance),
+      budget_limit: convert(account.budget_limit),
+      savings_goal: convert(account.savings_goal),
+    },
+    transactions: transactions.map((row) => ({ ...row, amount: convert(row.amount) })),
   };
 }
 
-const toForm = (account: FinanceAccount | undefined, currency: string): AccountForm => ({
+const toForm = (
+  account: FinanceAccount | undefined,
+  currency: string,
+  balance: number | undefined,
+): AccountForm => ({
   name: account?.name ?? '',
   currency,
   color: account?.color ?? 'default',
-  balance: account?.balance ?? null,
+  balance: balance ?? null,
   budget_limit: account?.budget_limit || null,
   strict_limit: account?.strict_limit ?? false,
   savings_goal: account?.savings_goal || null,

@@ -82,7 +82,7 @@ export function FinanceSheets({
     case 'transfer':
       return <TransferEditor accounts={accounts} onClose={close} />;
     case 'account':
-      return <AccountEditor account={sheet.account} onClose={close} />;
+      return <AccountEditor account={sheet.account} transactions={transactions} onClose={close} />;
     case 'accountOptions': {
       const account = present(sheet.account, accounts);
       return (

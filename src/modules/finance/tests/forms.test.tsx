@@ -1,17 +1,27 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { queryClient } from '@/core/data';
-import { userPerTest, write } from '@/core/testing/services';
+import { mount, userPerTest, write } from '@/core/testing/services';
 import { loadTexts, TranslationProvider } from '@/core/texts';
 import type { CloseSheet } from '@/ui/useSheet';
 import { type FinanceAccount, useCreateAccount, useFinanceAccounts } from '../data/accounts';
+import { supportedCurrencies } from '../data/currencies';
+import { useCreateTransaction, useFinanceTransactions } from '../data/transactions';
+import { AccountEditor } from '../editors/AccountEditor';
 import { RecurringEditor } from '../editors/RecurringEditor';
 import { TransactionEditor } from '../editors/TransactionEditor';
 import { TransferEditor } from '../editors/TransferEditor';
 
-for (const name of ['finance', 'financeForms', 'financePage', 'transactionModal'] as const) {
+for (const name of [
+  'finance',
+  'financeForms',
+  'financePage',
+  'transactionModal',
+  'addAccountModal',
+  'accountOptions',
+] as const) {
   await loadTexts('es', name);
 }
 afterEach(cleanup);
@@ -96,4 +106,39 @@ test('the emptied destination of a transfer stays empty', async () => {
   expect(chosen()).toEqual(['Banco (USD)', '']);
   fill(/^Desde/, '2');
   expect(chosen()).toEqual(['Efectivo (USD)', '']);
+});
+
+test.each([
+  ['as it is', undefined, '70,47', 195],
+  ['in another currency', 'EUR', '23,48', 198.33],
+])('a typed "Saldo Actual" is what the account holds, %s', async (_, currency, shown, held) => {
+  localStorage.setItem(
+    'corvelle_exchange_rates_usd',
+    JSON.stringify({ timestamp: Date.now(), rates: { eur: 0.333 } }),
+  );
+  const account = await openAccount({ balance: 100.5 });
+  const spend = (amount: number) =>
+    write(useCreateTransaction)({ type: 'expense', title: 'Pan', amount, account_id: account.id });
+  for (let n = 0; n < 3; n++) await spend(10.01);
+  const listed = mount(useFinanceTransactions).result;
+  await vi.waitFor(() => expect(listed.current.data).toHaveLength(3));
+  const transactions = listed.current.data ?? [];
+  await show(() => <AccountEditor account={account} transactions={transactions} onClose={close} />);
+  const place = supportedCurrencies.findIndex(({ code }) => code === currency);
+  if (currency) fill(/^Divisa/, String(place));
+  const field = screen.getByLabelText<HTMLInputElement>('Saldo Actual');
+  await vi.waitFor(() => expect([field.disabled, field.value]).toEqual([false, shown]));
+  fill(/^Saldo/, '200');
+
+  // Recorded on another device, while the form is open.
+  await spend(5);
+  press(/^Editar/);
+  await expect
+    .poll(() =>
+      stored(
+        `(balance - (select sum(amount) from finance_transactions where account_id = finance_accounts.id))::float as held`,
+        'finance_accounts',
+      ),
+    )
+    .toEqual([{ held }]);
 });
