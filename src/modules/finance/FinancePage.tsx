@@ -138,6 +138,7 @@ function Finances({ accounts, transactions, categories }: FinancesProps) {
           transactions={transactions}
           categories={categories}
           active={account}
+          onNewAccount={choose}
         />
       )}
     </>

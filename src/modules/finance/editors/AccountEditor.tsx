@@ -42,9 +42,10 @@ const currencies = supportedCurrencies.map(({ code, flag, name }) => ({
 
 interface AccountEditorProps extends SheetProps<FinanceAccount, 'account'> {
   transactions: FinanceTransaction[];
+  onCreated: (id: string) => void;
 }
 
-export function AccountEditor({ account, transactions, onClose }: AccountEditorProps) {
+export function AccountEditor({ account, transactions, onCreated, onClose }: AccountEditorProps) {
   const { t } = useTranslation();
   const { form, set, setAmount, save, conversion, isComplete } = useAccountForm(
     account,
@@ -119,7 +120,10 @@ export function AccountEditor({ account, transactions, onClose }: AccountEditorP
           />
         </SettingsRow>
       </SettingsCard>
-      <SaveButton disabled={!isComplete || awaitsRate} onPress={() => save().then(onClose)}>
+      <SaveButton
+        disabled={!isComplete || awaitsRate}
+        onPress={() => save(onCreated).then(onClose)}
+      >
         {account ? t('accountOptions.editAccount') : t('addAccountModal.createAccount')}
       </SaveButton>
     </Sheet>

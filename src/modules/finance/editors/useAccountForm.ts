@@ -70,12 +70,12 @@ export function useAccountForm(
     setTypedAt({ [field]: rate });
   };
   const shown = stored && isConverting ? inCurrency(stored, currency, rate ?? 1) : stored;
-  const balance = shown && balanceOf(shown);
-  const form: AccountForm = { ...toForm(shown?.account, currency, balance), ...typed };
+  const form: AccountForm = { ...toForm(shown, currency), ...typed };
 
-  const save = async () => {
-    if (!stored || !shown || balance === undefined) {
-      await create.mutateAsync(toColumns(form));
+  const save = async (onCreated: (id: string) => void) => {
+    if (!stored || !shown) {
+      const { id } = await create.mutateAsync(toColumns(form));
+      onCreated(id);
       return;
     }
     if (isConverting && rate) {
@@ -93,7 +93,7 @@ export function useAccountForm(
     const { currency: _converted, ...changes } = typed;
     if (changes.balance !== undefined) {
       // As a difference, because another device may have recorded a transaction meanwhile.
-      const difference = (changes.balance ?? 0) - balance;
+      const difference = (changes.balance ?? 0) - balanceOf(shown);
       changes.balance = roundToCents(shown.account.balance + difference);
     }
     if (Object.keys(changes).length > 0) {
@@ -120,7 +120,7 @@ const mainCurrency = () =>
   usePreferencesStore.getState().preferences.finance_currency || DEFAULT_CURRENCY;
 
 const balanceOf = ({ account, transactions }: Stored) =>
-  accountTotals([account], transactions).get(account.id)?.balance;
+  accountTotals([account], transactions).get(account.id)?.balance ?? account.balance;
 
 /** Rounds each amount by itself, as the database does. */
 function inCurrency({ account, transactions }: Stored, currency: string, rate: number): Stored {
@@ -137,20 +137,19 @@ function inCurrency({ account, transactions }: Stored, currency: string, rate: n
   };
 }
 
-const toForm = (
-  account: FinanceAccount | undefined,
-  currency: string,
-  balance: number | undefined,
-): AccountForm => ({
-  name: account?.name ?? '',
-  currency,
-  color: account?.color ?? 'default',
-  balance: balance ?? null,
-  budget_limit: account?.budget_limit || null,
-  strict_limit: account?.strict_limit ?? false,
-  savings_goal: account?.savings_goal || null,
-  savings_goal_name: account?.savings_goal_name ?? '',
-});
+function toForm(stored: Stored | undefined, currency: string): AccountForm {
+  const account = stored?.account;
+  return {
+    name: account?.name ?? '',
+    currency,
+    color: account?.color ?? 'default',
+    balance: stored ? balanceOf(stored) : null,
+    budget_limit: account?.budget_limit || null,
+    strict_limit: account?.strict_limit ?? false,
+    savings_goal: account?.savings_goal || null,
+    savings_goal_name: account?.savings_goal_name ?? '',
+  };
+}
 
 /** An emptied amount is 0. */
 const toColumns = (fields: Partial<AccountForm>) =>

@@ -35,13 +35,6 @@ export function AccountCards({
     card?.scrollIntoView({ inline: 'center', block: 'nearest' });
   }, [activeId]);
 
-  // A new account comes first in the row, without becoming the active one.
-  const count = useRef(accounts.length);
-  useEffect(() => {
-    if (accounts.length > count.current) row.current?.scrollTo({ left: 0 });
-    count.current = accounts.length;
-  }, [accounts.length]);
-
   return (
     <ul
       ref={row}
@@ -95,7 +88,7 @@ function AccountCard({ account, totals, isActive, onChoose, onOptions }: Account
 
   return (
     <div
-      className={`relative w-full rounded-3xl transition duration-300 ${color ?? NEUTRAL} ${isActive ? 'shadow-lg shadow-black/10' : `scale-95 saturate-[0.4] ${color ? '' : 'text-on-surface-variant'}`}`}
+      className={`relative w-full rounded-3xl transition duration-300 ${color ?? NEUTRAL} ${isActive ? 'shadow-lg shadow-black/10' : 'scale-95 opacity-50'}`}
     >
       <button
         type="button"

@@ -34,6 +34,7 @@ interface FinanceSheetsProps {
   transactions: FinanceTransaction[];
   categories: FinanceCategory[];
   active: FinanceAccount | undefined;
+  onNewAccount: (id: string) => void;
 }
 
 /** The row as it is listed now: its sheet may have been open for a while. */
@@ -49,6 +50,7 @@ export function FinanceSheets({
   transactions,
   categories,
   active,
+  onNewAccount,
 }: FinanceSheetsProps) {
   const { t } = useTranslation();
   const removeAccount = useDeleteAccount();
@@ -82,7 +84,14 @@ export function FinanceSheets({
     case 'transfer':
       return <TransferEditor accounts={accounts} onClose={close} />;
     case 'account':
-      return <AccountEditor account={sheet.account} transactions={transactions} onClose={close} />;
+      return (
+        <AccountEditor
+          account={sheet.account}
+          transactions={transactions}
+          onCreated={onNewAccount}
+          onClose={close}
+        />
+      );
     case 'accountOptions': {
       const account = present(sheet.account, accounts);
       return (

@@ -7,11 +7,13 @@ export function useActiveAccount(accounts: FinanceAccount[]) {
   const last = usePreferencesStore(({ preferences }) => preferences.finance_last_account_id);
   const isLastKnown = usePreferencesStore(({ confirmed }) => confirmed);
   const [chosen, setChosen] = useState<string>();
+  const [shown, setShown] = useState<string>();
   const listed = (wanted: unknown) => accounts.find(({ id }) => id === wanted);
-  const account = listed(chosen) ?? listed(last) ?? accounts[0];
-  // An account added later doesn't take the place of the one on screen; the last choice, which may be
-  // read after the accounts, does.
-  if (isLastKnown && account && account.id !== chosen) setChosen(account.id);
+  // A new account is chosen before it is listed: until then the one on screen stays.
+  const account = listed(chosen) ?? listed(shown) ?? listed(last) ?? accounts[0];
+  // An account added by another device doesn't take the place of the one on screen; the last choice,
+  // which may be read after the accounts, does.
+  if (isLastKnown && account && account.id !== shown) setShown(account.id);
 
   const choose = (id: string) => {
     setChosen(id);

@@ -76,6 +76,41 @@ test('from the first account to an expense that is corrected and deleted', async
   await expect(card(page, 'Efectivo')).toContainText('100,50');
 });
 
+test('a new account becomes the active one, and holds what its editor says', async ({
+  page,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { finance_onboarding: true });
+  await openAccount(ana, { name: 'Diario', balance: 100 });
+  await openAs(ana, '/finance');
+  await press(page, 'Añadir Nueva Cuenta');
+  const sheet = page.getByRole('dialog');
+  await sheet.getByLabel('Nombre de la Cuenta').fill('Ahorro');
+  await press(page, 'Crear Cuenta');
+  await expect(sheet).toBeHidden();
+  const isActive = (name: string) =>
+    expect(card(page, name)).toHaveAttribute('aria-pressed', 'true');
+  await isActive('Ahorro');
+  await expect(card(page, 'Ahorro')).toBeInViewport({ ratio: 1 });
+
+  await page.getByRole('navigation').getByRole('button').click();
+  await sheet.getByLabel('Cantidad').fill('12');
+  await sheet.getByLabel('Concepto').fill('Almuerzo');
+  await press(page, 'Guardar');
+  await expect(card(page, 'Ahorro')).toContainText('12,00');
+  await page.reload();
+  await isActive('Ahorro');
+
+  await press(page, 'Opciones de Ahorro');
+  await press(page, 'Editar Cuenta');
+  await expect(sheet.getByLabel('Saldo Actual')).toHaveValue('-12');
+  await sheet.getByLabel('Saldo Actual').fill('30');
+  await press(page, 'Editar Cuenta');
+  await expect(card(page, 'Ahorro')).toContainText('30,00');
+});
+
 test('a transfer between currencies arrives at the rate of the day, or stays in its form', async ({
   page,
   newUser,

@@ -123,7 +123,14 @@ test.each([
   const listed = mount(useFinanceTransactions).result;
   await vi.waitFor(() => expect(listed.current.data).toHaveLength(3));
   const transactions = listed.current.data ?? [];
-  await show(() => <AccountEditor account={account} transactions={transactions} onClose={close} />);
+  await show(() => (
+    <AccountEditor
+      account={account}
+      transactions={transactions}
+      onCreated={() => {}}
+      onClose={close}
+    />
+  ));
   const place = supportedCurrencies.findIndex(({ code }) => code === currency);
   if (currency) fill(/^Divisa/, String(place));
   const field = screen.getByLabelText<HTMLInputElement>('Saldo Actual');
