@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { builtInCategories } from '@/modules/finance/rules/categories';
 import { openTestDatabase } from './database';
 
 type TestDatabase = Awaited<ReturnType<typeof openTestDatabase>>;
@@ -247,6 +248,48 @@ test("nothing can be seen of, or hung on, another user's account", async () => {
   await expect(database.as(null)('select from public.finance_accounts')).rejects.toThrow(
     /permission denied/,
   );
+});
+
+/** The built-in categories' former ids, in the order in which the client lists them. */
+const formerCategories = [
+  '6b7f44cd-e649-4a39-ae02-51015ab3894e',
+  '7da0abe6-89e6-4c80-aa97-e0202f1814c2',
+  'cbfe82fe-4ebe-4daa-a8f3-cca42ad85bc0',
+  '62f41776-ad8d-4852-88a9-186582fb9b91',
+  '3bc878ca-7465-447d-917a-0267e8752280',
+  'b2380c3f-2c18-4624-ac63-cf848072a562',
+  '3533d2b6-04fc-4b74-91a8-d16418226ad8',
+  '89748b2d-fe54-420f-b1e9-b61f096fc60f',
+  '00427a90-fd48-4a27-9d48-8f54b550b966',
+];
+
+test('former ids of built-in categories become the present ones, also from a backup', async () => {
+  const user = await database.newUser();
+  const sql = database.as(user);
+  const account = await addAccount(user);
+  const own = id('c');
+  for (const category_id of [...formerCategories, own]) {
+    await expense(user, account, { category_id });
+  }
+  await rule(user, account, 5);
+  await sql('update public.finance_recurring_transactions set category_id = $1', [
+    formerCategories[0],
+  ]);
+  const categories = async (table: string) =>
+    (await sql(`select category_id from public.${table} order by created_at`)).map(
+      (row) => row.category_id,
+    );
+  const present = builtInCategories.map((category) => category.id);
+  expect(await categories('finance_transactions')).toEqual([...present, own]);
+  expect(await categories('finance_recurring_transactions')).toEqual([present[0]]);
+
+  const file = await backup(user);
+  const transactions = file.transactions.map((row) => ({
+    ...row,
+    category_id: formerCategories[present.indexOf(String(row.category_id))] ?? row.category_id,
+  }));
+  await restore(user, { ...file, transactions });
+  expect(await categories('finance_transactions')).toEqual([...present, own]);
 });
 
 test('a new user has the default categories; a reset removes all but them', async () => {

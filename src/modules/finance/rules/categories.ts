@@ -16,15 +16,15 @@ const row = (id: string, type: MoneyType, icon: string, name: string): FinanceCa
 
 /** The fallback while a user has no categories, or they can't be loaded. */
 export const builtInCategories: FinanceCategory[] = [
-  row('6b7f44cd-e649-4a39-ae02-51015ab3894e', 'expense', 'restaurant', 'Comida'),
-  row('7da0abe6-89e6-4c80-aa97-e0202f1814c2', 'expense', 'directions_car', 'Transporte'),
-  row('cbfe82fe-4ebe-4daa-a8f3-cca42ad85bc0', 'expense', 'shopping_bag', 'Otros Gastos'),
-  row('62f41776-ad8d-4852-88a9-186582fb9b91', 'expense', 'movie', 'Entretenimiento'),
-  row('3bc878ca-7465-447d-917a-0267e8752280', 'expense', 'favorite', 'Salud'),
-  row('b2380c3f-2c18-4624-ac63-cf848072a562', 'income', 'payments', 'Salario'),
-  row('3533d2b6-04fc-4b74-91a8-d16418226ad8', 'income', 'work', 'Freelance'),
-  row('89748b2d-fe54-420f-b1e9-b61f096fc60f', 'income', 'trending_up', 'Otros Ingresos'),
-  row('00427a90-fd48-4a27-9d48-8f54b550b966', 'income', 'redeem', 'Regalos'),
+  row('f15fa498-337a-4768-a456-1531de9e25f8', 'expense', 'restaurant', 'Comida'),
+  row('e9a0cf52-759b-41c9-a97d-6af5ff08b30d', 'expense', 'directions_car', 'Transporte'),
+  row('a3912c10-e22e-46e1-98ca-8004a5d168c3', 'expense', 'shopping_bag', 'Otros Gastos'),
+  row('66fd1fbc-f30e-4511-a56b-768f69b4d0ce', 'expense', 'movie', 'Entretenimiento'),
+  row('a0e47a27-b018-4e1b-9953-69dc86b5a2ea', 'expense', 'favorite', 'Salud'),
+  row('3afe4680-3307-49ba-8fcd-264175adb8a9', 'income', 'payments', 'Salario'),
+  row('90ea75ee-b78d-4f87-8f44-951564e79ca2', 'income', 'work', 'Freelance'),
+  row('39e6856d-f2df-4009-85fb-b56d931258a2', 'income', 'trending_up', 'Otros Ingresos'),
+  row('4ac89833-9f4d-4776-881d-e37a8b27ffa1', 'income', 'redeem', 'Regalos'),
 ];
 
 /** Offered for the user's own categories; the first is the default. */
