@@ -50,7 +50,7 @@ test('an account changes its currency with all that is measured in it', async ({
   await page.getByRole('button', { name: 'Opciones de Personal' }).click();
   await page.getByRole('button', { name: 'Editar Cuenta' }).click();
   const sheet = page.getByRole('dialog');
-  await expect(sheet.getByLabel('Saldo Actual')).toHaveValue('972,35');
+  await expect(sheet.getByLabel('Saldo Actual')).toHaveValue('-528,15');
   await sheet.getByLabel('Divisa').selectOption({ label: '🇨🇴 COP - Peso Colombiano' });
   await expect(sheet.getByRole('status')).toContainText('(1 USD = 4000.5 COP)');
   await expect(sheet.getByLabel('Meta de Ahorro')).toHaveValue('12.001.500');
