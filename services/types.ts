@@ -31,12 +31,7 @@ export interface Database {
   /** One transaction with the platform's own rights: for accounts, sessions, files. */
   asPlatform<Result>(work: (sql: Sql) => Promise<Result>): Promise<Result>;
   /** One transaction with the caller's role and claims, so that row-level security decides. */
-  asCaller<Result>(
-    claims: Claims,
-    work: (sql: Sql) => Promise<Result>,
-    /** Tells visitors apart, who have no account: whose requests wait for one another. */
-    visitor?: string,
-  ): Promise<Result>;
+  asCaller<Result>(claims: Claims, work: (sql: Sql) => Promise<Result>): Promise<Result>;
   /** Calls the listener once per committed transaction that changed published tables; returns the function that unsubscribes. */
   onChanges(listener: (changes: Change[]) => void): () => void;
   close(): Promise<void>;

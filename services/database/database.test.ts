@@ -4,8 +4,9 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import type { Change, Claims, Database } from '../types.ts';
+import type { Change, Database } from '../types.ts';
 import { openDatabase } from './index.ts';
+import { answerFor } from './turns.ts';
 
 const program = `
 const { openDatabase } = await import(${JSON.stringify(new URL('./index.ts', import.meta.url).href)});
@@ -110,17 +111,21 @@ test("a visitor's endless statement is cancelled and undone, and the next in lin
   await database.close();
 }, 60_000);
 
-test("a caller's many requests let others through in between", async () => {
+test('whoever kept the database least lately goes next, however many accounts and requests others have', async () => {
   const database = await openDatabase({});
   const order: string[] = [];
-  const ask = (caller: string, claims: Claims, visitor?: string) =>
-    database.asCaller(claims, (sql) => sql('select 1'), visitor).then(() => order.push(caller));
-  const askAsUser = (sub: string) => ask(sub, { role: 'authenticated', sub });
-  await Promise.all(['ana', 'ana', 'ana', 'ben'].map(askAsUser));
-  expect(order.splice(0)).toEqual(['ana', 'ben', 'ana', 'ana']);
-  const askAsVisitor = (address: string) => ask(address, { role: 'anon' }, address);
-  await Promise.all(['192.0.2.1', '192.0.2.1', '192.0.2.1', '192.0.2.2'].map(askAsVisitor));
-  expect(order).toEqual(['192.0.2.1', '192.0.2.2', '192.0.2.1', '192.0.2.1']);
+  const ask = (network: string, account: string, seconds = 0) =>
+    answerFor({ network, account }, () =>
+      database.asPlatform((sql) => sql('select pg_sleep($1)', [seconds])),
+    ).then(() => order.push(account));
+  await Promise.all([
+    ask('school', 'ana', 0.3),
+    ask('school', 'ana'),
+    ask('school', 'ben'),
+    ask('home', 'eva'),
+    ask('home', 'eva'),
+  ]);
+  expect(order).toEqual(['ana', 'eva', 'eva', 'ben', 'ana']);
   await database.close();
 });
 

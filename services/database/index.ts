@@ -6,6 +6,7 @@ import { checkpointIfDue } from './durability.ts';
 import { type Batch, type Engine, type Statement, startEngine } from './engine.ts';
 import { lockFolder } from './lock.ts';
 import { monotonicNow } from './timeouts.ts';
+import { asServer, createTurns } from './turns.ts';
 
 const openingOf = (claims: Claims | undefined): Batch => [
   { text: 'begin' },
@@ -60,9 +61,9 @@ const leaveToNext = () => undefined;
 /** Opens in the background: whoever asks first waits for it. */
 function createDatabase(folder: string | undefined, onClose: () => Promise<void>): Database {
   const listeners = new Set<(changes: Change[]) => void>();
+  const turns = createTurns();
   let engine: Engine | undefined;
   let isClosed = false;
-  let last: Promise<unknown> = Promise.resolve();
 
   /** Without anybody who listens, the triggers do nothing. */
   const follow = ({ run }: Engine) =>
@@ -72,40 +73,28 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
   async function open(): Promise<Engine> {
     if (isClosed) throw new Error('The database is closed.');
     if (engine && !(engine.hasEnded && folder)) return engine;
-    engine = await startEngine(folder, (changes) => {
-      for (const listener of listeners) listener(changes);
-    });
+    engine = await asServer(() =>
+      startEngine(folder, (changes) => {
+        for (const listener of listeners) listener(changes);
+      }),
+    );
     await follow(engine);
     return engine;
   }
 
-  /** There is only one connection: everybody waits for the one before. */
-  function inTurn<Result>(work: (engine: Engine) => Promise<Result>): Promise<Result> {
-    const turn = last.then(open).then(work);
-    last = turn.catch(leaveToNext);
-    return turn;
-  }
-
-  const lastOf = new Map<string, Promise<unknown>>();
-
-  /** A caller's own requests wait for one another first, so that many don't queue before everybody's. */
-  function inTurnOf<Result>(caller: string, work: () => Promise<Result>): Promise<Result> {
-    const turn = (lastOf.get(caller) ?? Promise.resolve()).then(work);
-    const settled = turn.catch(leaveToNext).then(() => {
-      if (lastOf.get(caller) === settled) lastOf.delete(caller);
-    });
-    lastOf.set(caller, settled);
-    return turn;
-  }
+  const inTurn = <Result>(work: (engine: Engine) => Promise<Result>): Promise<Result> =>
+    turns.take(() => open().then(work));
 
   /** A database that isn't open yet will follow by itself. */
   function listenersChanged(): void {
     if (engine) inTurn(follow).catch(leaveToNext);
   }
 
+  const reportUnlessClosed = (error: unknown) => isClosed || console.error(error);
+
   /** Nothing else does it here, and old row versions and estimates slow every query. */
   function tidy(): void {
-    inTurn(({ run }) => run([{ text: 'vacuum (analyze)' }])).catch(console.error);
+    inTurn(({ run }) => run([{ text: 'vacuum (analyze)' }])).catch(reportUnlessClosed);
     timer = setTimeout(tidy, 60 * minute).unref();
   }
   let timer = folder ? setTimeout(tidy, minute).unref() : undefined;
@@ -113,7 +102,7 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
   let checkpointTimer: NodeJS.Timeout | undefined;
   function checkpoint(): void {
     checkpointTimer = undefined;
-    inTurn(checkpointIfDue).catch((error) => isClosed || console.error(error));
+    asServer(() => inTurn(checkpointIfDue)).catch(reportUnlessClosed);
   }
 
   function inTransaction<Result>(claims: Claims | undefined, work: (sql: Sql) => Promise<Result>) {
@@ -126,8 +115,7 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
 
   return {
     asPlatform: (work) => inTransaction(undefined, work),
-    asCaller: (claims, work, visitor = claims.role) =>
-      inTurnOf(claims.sub ?? visitor, () => inTransaction(claims, work)),
+    asCaller: inTransaction,
     onChanges(listener) {
       listeners.add(listener);
       if (listeners.size === 1) listenersChanged();
@@ -137,13 +125,13 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
     },
     async close() {
       clearTimeout(timer);
-      last = last.then(async () => {
+      await turns.take(async () => {
         isClosed = true;
         clearTimeout(checkpointTimer);
         await engine?.close();
         await onClose();
       });
-      await last;
+      turns.close();
     },
   };
 }

@@ -1,5 +1,6 @@
 import type { IncomingMessage } from 'node:http';
 import { callerOf } from '../auth/limits.ts';
+import { answerFor } from '../database/turns.ts';
 import type { Service } from '../types.ts';
 import { type BodyShare, megabyte } from './bodies.ts';
 import { allowOrigins, answerPreflight } from './cors.ts';
@@ -48,9 +49,11 @@ export async function callRoute(
     query.delete('apikey');
     const isVisitor = access === 'key' && claims.role === 'anon';
     const limit = isVisitor ? Math.min(route.bodyLimit, visitorBodyLimit) : route.bodyLimit;
-    share = shareFor(claims.sub ?? callerOf(head));
+    const caller = { network: callerOf(head), account: claims.sub ?? claims.role };
+    share = shareFor(claims.sub ?? caller.network);
     const request = await withBody(head, incoming, limit, share);
-    return allowOrigins(await route.service({ request, path, query, claims }));
+    const work = () => route.service({ request, path, query, claims });
+    return allowOrigins(await answerFor(caller, work));
   } catch (error) {
     return refuse(route, error);
   } finally {

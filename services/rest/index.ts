@@ -1,4 +1,3 @@
-import { callerOf } from '../auth/limits.ts';
 import { readJsonText } from '../http/messages.ts';
 import type { Call, Database, Service, Sql } from '../types.ts';
 import { type Catalogue, readCatalogue } from './catalogue.ts';
@@ -156,7 +155,7 @@ export function createRest(database: Database): Service {
         const [wish] = isCall ? await sql<{ status: string | null }>(readStatus) : [];
         return { answer: given, status: Number(wish?.status) || task.status };
       };
-      const { answer, status } = await database.asCaller(claims, run, callerOf(request));
+      const { answer, status } = await database.asCaller(claims, run);
       return toResponse({ ...task, status }, answer, request.method);
     } catch (error) {
       return answerError(error, claims);

@@ -44,14 +44,19 @@ test("a large restore after small ones doesn't read the table once for every row
   expect(rowsRead).toBeLessThan(10_000);
 });
 
-test('audit rows beyond the limit are neither stored nor counted one by one', async () => {
-  const updates = await growthOf('n_tup_upd', 'private.request_counts', () =>
+test('a request of many audit rows ends at the limit, and stores none', async () => {
+  const countRows = (rows: number) =>
     database.as(null)(
       `insert into app_audit_logs (action, details)
-       select 'download_click', '{"platform": "mac"}' from generate_series(1, 500)`,
-    ),
+       select 'download_click', '{"platform": "mac"}' from generate_series(1, $1::int)`,
+      [rows],
+    );
+  const updates = await growthOf('n_tup_upd', 'private.request_counts', () =>
+    expect(countRows(500)).rejects.toMatchObject({ code: '54000' }),
   );
   expect(updates).toBe(30);
+  await countRows(30);
+  await expect(countRows(1)).rejects.toMatchObject({ code: '54000' });
   expect(await database.sql('select from app_audit_logs')).toHaveLength(30);
 });
 
