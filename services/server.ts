@@ -21,9 +21,9 @@ import { prepareMailbox } from './mailbox/mails.ts';
 import { createMailboxMailer, createOutbox } from './mailbox/outbox.ts';
 import { createRealtime } from './realtime/index.ts';
 import { createRest } from './rest/index.ts';
-import { createStorage, isStorageLink } from './storage/index.ts';
+import { createStorage, isStorageLink, type Storage } from './storage/index.ts';
 import { largestFile } from './storage/objects.ts';
-import type { Database, Service } from './types.ts';
+import type { Database } from './types.ts';
 
 export interface ServicesOptions {
   /** Any free port when absent. */
@@ -68,7 +68,7 @@ const createRoutes = (
   database: Database,
   secrets: Secrets,
   site: Site,
-  storage: Service,
+  storage: Storage,
   api: Api,
   keepsMail: boolean,
 ): Route[] => [
@@ -89,7 +89,8 @@ const createRoutes = (
   },
   {
     prefix: '/storage/v1',
-    service: storage,
+    service: storage.service,
+    admit: storage.admit,
     errorForm: errorForms.storage,
     access: ({ method }, path) => (isStorageLink(method, path) ? 'open' : 'key'),
     // The largest file, and the form around it.
@@ -190,7 +191,7 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
     const context: ServerContext = {
       database,
       secrets,
-      routes: createRoutes(database, secrets, site, storage.service, api, !options.mailer),
+      routes: createRoutes(database, secrets, site, storage, api, !options.mailer),
       proxies,
       shareFor: createBodyBudget(),
       readClientFile: clientDir ? createClientFiles(clientDir) : noClient,

@@ -12,14 +12,21 @@ const { session } = (await ana.client.auth.getSession()).data;
 const signedIn = { apikey: publicKey, authorization: `Bearer ${session?.access_token}` };
 
 test.each([
-  ['no key', {}],
-  ['a forged token', { apikey: publicKey, authorization: 'Bearer a.b.c' }],
-])('a request with %s is refused before its body is read', async (_, headers) => {
-  const unfinished = request(`${services.url}/rest/v1/recipes`, { method: 'POST', headers });
+  ['a request without a key', 'rest/v1/recipes', {}, 401],
+  [
+    'a request with a forged token',
+    'rest/v1/recipes',
+    { apikey: publicKey, authorization: 'Bearer a.b.c' },
+    401,
+  ],
+  ["a visitor's upload", 'storage/v1/object/avatars/a.png', { apikey: publicKey }, 400],
+  ["an upload to somebody else's folder", 'storage/v1/object/avatars/eva/a.png', signedIn, 400],
+])('%s is refused before its body is read', async (_, path, headers, status) => {
+  const unfinished = request(`${services.url}/${path}`, { method: 'POST', headers });
   unfinished.write('[');
   const [response] = await once(unfinished, 'response');
   unfinished.destroy();
-  expect(response.statusCode).toBe(401);
+  expect(response.statusCode).toBe(status);
 });
 
 test('a user may send a large body, a visitor may not', async () => {

@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import { callerOf } from '../auth/limits.ts';
 import { answerFor } from '../database/turns.ts';
-import type { Service } from '../types.ts';
+import type { Call, Service } from '../types.ts';
 import { type BodyShare, megabyte } from './bodies.ts';
 import { allowOrigins, answerPreflight } from './cors.ts';
 import { bearerOf, checkKey, claimsOf, isServiceKey, visitor } from './gate.ts';
@@ -11,6 +11,8 @@ import { type ErrorForm, toRefusal } from './refusal.ts';
 export interface Route {
   prefix: string;
   service: Service;
+  /** Gives the refusal of a request whose body needn't be read. */
+  admit?: (call: Call) => Promise<Response | undefined>;
   errorForm: ErrorForm;
   /** "open": links that carry their own proof, and the product's API, which checks its callers itself. */
   access: (request: Request, path: string) => 'key' | 'open';
@@ -51,9 +53,13 @@ export async function callRoute(
     const limit = isVisitor ? Math.min(route.bodyLimit, visitorBodyLimit) : route.bodyLimit;
     const caller = { network: callerOf(head), account: claims.sub ?? claims.role };
     share = shareFor(claims.sub ?? caller.network);
-    const request = await withBody(head, incoming, limit, share);
-    const work = () => route.service({ request, path, query, claims });
-    return allowOrigins(await answerFor(caller, work));
+    const response = await answerFor(caller, async () => {
+      const call = { request: head, path, query, claims };
+      const refusal = await route.admit?.(call);
+      if (refusal) return refusal;
+      return route.service({ ...call, request: await withBody(head, incoming, limit, share) });
+    });
+    return allowOrigins(response);
   } catch (error) {
     return refuse(route, error);
   } finally {

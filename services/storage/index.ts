@@ -7,6 +7,7 @@ import { createDiskStore, createMemoryStore } from './files.ts';
 import {
   findObject,
   needBucket,
+  needUploadRight,
   notFound,
   type ObjectPlace,
   removeObjects,
@@ -15,7 +16,7 @@ import {
   sweepFiles,
 } from './objects.ts';
 import { serveObject } from './serve.ts';
-import { readUpload } from './upload.ts';
+import { readUpload, replacesObject } from './upload.ts';
 
 /** What the platform takes for a name; its parts are never empty, "." or "..". */
 const nameCharacters = /^[\w/!\-.*'() &$@=;:+,?]{1,1024}$/;
@@ -134,21 +135,28 @@ async function download(context: StorageContext, { request, claims, query }: Cal
   return serveObject(context.files, object, request, query.get('download'));
 }
 
+const objectOf = (path: string) =>
+  path.startsWith('/object/') ? decode(path).slice('/object/'.length) : '';
+
+const otherPosts = /^(sign|list|list-v2|move|copy|upload|info)(\/|$)/;
+
+const isUpload = ({ method }: Request, object: string) =>
+  object && (method === 'PUT' || (method === 'POST' && !otherPosts.test(object)));
+
 function answer(context: StorageContext, call: Call): Promise<unknown> {
   const { method } = call.request;
-  const path = decode(call.path);
-  const object = path.startsWith('/object/') ? path.slice('/object/'.length) : '';
+  const object = objectOf(call.path);
   if (object && (method === 'GET' || method === 'HEAD')) return download(context, call, object);
   if (object && method === 'DELETE') return remove(context, call, object);
   if (method === 'POST' && object.startsWith('sign/')) return sign(context, call, object.slice(5));
-  if (method === 'POST' && !/^(list|list-v2|move|copy|upload|info)(\/|$)/.test(object) && object) {
-    return upload(context, call, object);
-  }
-  if (method === 'PUT' && object) {
-    call.request.headers.set('x-upsert', 'true');
-    return upload(context, call, object);
-  }
-  throw new Refusal(404, 'not_found', `${method} ${path} is not available`);
+  if (isUpload(call.request, object)) return upload(context, call, object);
+  throw new Refusal(404, 'not_found', `${method} ${call.path} is not available`);
+}
+
+async function checkRight(context: StorageContext, { request, claims, path }: Call) {
+  const object = objectOf(path);
+  if (!isUpload(request, object)) return;
+  await needUploadRight(context, claims, placeOf(object), replacesObject(request));
 }
 
 /** The platform says 400 over HTTP and the exact status in the body. */
@@ -159,11 +167,18 @@ function refuse(error: unknown): Response {
   return Response.json(errorForms.storage(error), { status });
 }
 
+export interface Storage {
+  service: Service;
+  /** Refuses an upload that the caller has no right to, before its body is read. */
+  admit: (call: Call) => Promise<Response | undefined>;
+  close: () => void;
+}
+
 export async function createStorage(place: {
   database: Database;
   key: Buffer;
   dataDir: string | undefined;
-}): Promise<{ service: Service; close: () => void }> {
+}): Promise<Storage> {
   const { database, key, dataDir } = place;
   const files = dataDir ? await createDiskStore(join(dataDir, 'files')) : createMemoryStore();
   const context: StorageContext = { database, key, files };
@@ -172,13 +187,16 @@ export async function createStorage(place: {
   const timer = setInterval(sweep, 15 * 60_000);
   if (dataDir) sweep();
 
-  const service: Service = async (call) => {
-    try {
-      const result = await answer(context, call);
-      return result instanceof Response ? result : Response.json(result);
-    } catch (error) {
-      return refuse(error);
-    }
+  return {
+    async service(call) {
+      try {
+        const result = await answer(context, call);
+        return result instanceof Response ? result : Response.json(result);
+      } catch (error) {
+        return refuse(error);
+      }
+    },
+    admit: (call) => checkRight(context, call).then(() => undefined, refuse),
+    close: () => clearInterval(timer),
   };
-  return { service, close: () => clearInterval(timer) };
 }

@@ -84,6 +84,59 @@ const onConflict = `on conflict (bucket_id, name) do update set
   version = excluded.version, metadata = excluded.metadata, user_metadata = excluded.user_metadata,
   owner = excluded.owner, owner_id = excluded.owner_id, updated_at = now()`;
 
+interface ObjectRow {
+  version: string;
+  metadata: Record<string, unknown>;
+  userMetadata: unknown;
+}
+
+/** Row-level security decides whether the caller may. Gives the row's id. */
+async function writeRow(
+  sql: Sql,
+  claims: Claims,
+  { bucket, name }: ObjectPlace,
+  { version, metadata, userMetadata }: ObjectRow,
+  replaces: boolean,
+): Promise<string> {
+  const id = randomUUID();
+  await sql(
+    `insert into storage.objects
+       (id, bucket_id, name, owner, owner_id, version, metadata, user_metadata)
+     values ($1, $2, $3, $4, $5, $6, $7, $8) ${replaces ? onConflict : ''}`,
+    [
+      id,
+      bucket,
+      name,
+      claims.sub ?? null,
+      claims.sub ?? null,
+      version,
+      JSON.stringify(metadata),
+      userMetadata && JSON.stringify(userMetadata),
+    ],
+  );
+  return id;
+}
+
+/** Throws what the upload would end with, before its content is there: writes the row and undoes it. */
+export async function needUploadRight(
+  { database }: StorageContext,
+  claims: Claims,
+  place: ObjectPlace,
+  replaces: boolean,
+): Promise<void> {
+  await needBucket(database, place.bucket);
+  const undone = new Error('Undone');
+  const row = { version: '', metadata: {}, userMetadata: null };
+  await database
+    .asCaller(claims, async (sql) => {
+      await writeRow(sql, claims, place, row, replaces);
+      throw undone;
+    })
+    .catch((error: unknown) => {
+      if (error !== undone) throw refusalOfDatabase(error);
+    });
+}
+
 /** The content is on the disk before its row exists, and the replaced one goes after the row changed. */
 export async function storeObject(
   { database, files }: StorageContext,
@@ -93,7 +146,6 @@ export async function storeObject(
 ): Promise<{ id: string }> {
   checkUpload(await needBucket(database, place.bucket), upload);
   const { content, type, cacheControl, replaces, userMetadata } = upload;
-  const id = randomUUID();
   const version = randomUUID();
   const metadata = {
     eTag: `"${createHash('md5').update(content).digest('hex')}"`,
@@ -106,28 +158,13 @@ export async function storeObject(
   };
   const before = await database.asPlatform((sql) => findObject(sql, place));
   await files.write(version, content);
-  try {
-    await database.asCaller(claims, (sql) =>
-      sql(
-        `insert into storage.objects
-           (id, bucket_id, name, owner, owner_id, version, metadata, user_metadata)
-         values ($1, $2, $3, $4, $5, $6, $7, $8) ${replaces ? onConflict : ''}`,
-        [
-          id,
-          place.bucket,
-          place.name,
-          claims.sub ?? null,
-          claims.sub ?? null,
-          version,
-          JSON.stringify(metadata),
-          userMetadata && JSON.stringify(userMetadata),
-        ],
-      ),
-    );
-  } catch (error) {
-    await files.remove([version]);
-    throw refusalOfDatabase(error);
-  }
+  const row = { version, metadata, userMetadata };
+  const id = await database
+    .asCaller(claims, (sql) => writeRow(sql, claims, place, row, replaces))
+    .catch(async (error: unknown) => {
+      await files.remove([version]);
+      throw refusalOfDatabase(error);
+    });
   if (before) await files.remove([before.version]);
   return { id };
 }

@@ -41,6 +41,33 @@ test('a file goes up, comes down and is gone after its removal', async () => {
   expect((await papers(ana).download(path)).error).toBeTruthy();
 });
 
+test('a form arrives whole, and one with many or long fields is refused', async () => {
+  const content = '\r\n\r\n--a\0\r\n--';
+  const path = `${ana.id}/form.txt`;
+  await papers(ana).upload(path, text(content), { cacheControl: '60', metadata: { page: 'ñ' } });
+  const { data } = await papers(ana).createSignedUrl(path, 60);
+  const response = await fetch(data?.signedUrl ?? '');
+  expect(response.headers.get('cache-control')).toBe('max-age=60');
+  expect(await response.text()).toBe(content);
+  expect(
+    await services.database.asPlatform((sql) =>
+      sql('select user_metadata from storage.objects where name = $1', [path]),
+    ),
+  ).toEqual([{ user_metadata: { page: 'ñ' } }]);
+
+  const send = async (fields: string[]) => {
+    const form = new FormData();
+    for (const field of fields) form.append('metadata', field);
+    form.append('', text('new'));
+    // The library sends a form as it is.
+    const { error } = await papers(ana).upload(`${ana.id}/${crypto.randomUUID()}`, form);
+    return error?.message;
+  };
+  expect(await send([''])).toBeUndefined();
+  expect(await send(Array(1000).fill(''))).toBe('The form could not be read');
+  expect(await send([JSON.stringify('a'.repeat(20_000))])).toBe('The form could not be read');
+});
+
 test('nobody else reads, signs, replaces, adds or removes', async () => {
   const path = `${ana.id}/private.txt`;
   await papers(ana).upload(path, text('mine'));
