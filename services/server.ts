@@ -1,7 +1,9 @@
+import { once } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { type Api, apiBodyLimit, apiRoots, createApi } from './api/index.ts';
 import type { Messaging } from './api/messaging.ts';
 import { createAuth } from './auth/index.ts';
+import { callerAt } from './auth/limits.ts';
 import type { Site } from './auth/redirects.ts';
 import { noteAddressChanges, withAddressMails } from './auth/staffChanges.ts';
 import { answerConsole, consolePath, forgetAddress, noteAddress } from './console.ts';
@@ -15,6 +17,7 @@ import { sendResponse, toHead, toRequest } from './http/messages.ts';
 import { errorForms, toRefusal } from './http/refusal.ts';
 import { callRoute, findRoute, type Route, refuse } from './http/routes.ts';
 import { readSecrets, type Secrets } from './http/secrets.ts';
+import { createUnreadLimit, type LimitUnread } from './http/unread.ts';
 import { mailboxPaths, noteMailboxKey, serveMailbox } from './mailbox/index.ts';
 import type { Mailer } from './mailbox/mailer.ts';
 import { prepareMailbox } from './mailbox/mails.ts';
@@ -113,6 +116,7 @@ interface ServerContext {
   routes: Route[];
   proxies: number;
   shareFor: (caller: string) => BodyShare;
+  limitUnread: LimitUnread;
   readClientFile: (request: Request) => Promise<Response>;
 }
 
@@ -141,8 +145,11 @@ async function answer(context: ServerContext, incoming: IncomingMessage): Promis
 }
 
 async function handle(context: ServerContext, incoming: IncomingMessage, outgoing: ServerResponse) {
+  // Only after the answer before, or many large ones could wait behind each other on one connection.
+  if (!outgoing.socket) await once(outgoing, 'socket');
   try {
     await sendResponse(await answer(context, incoming), outgoing);
+    context.limitUnread(callerAt(addressOf(incoming, context.proxies)), incoming.socket);
   } catch (error) {
     const { status, message } = toRefusal(error);
     if (!outgoing.headersSent) outgoing.writeHead(status, { 'content-type': 'text/plain' });
@@ -158,9 +165,10 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
   const secrets = await readSecrets(dataDir);
   const database = await openDatabase({ dataDir });
   const storage = await createStorage({ database, key: secrets.files, dataDir });
-  const realtime = createRealtime(database, secrets.sessions, proxies);
   const outbox = options.mailer && createOutbox(database, options.mailer);
   const server = createServer();
+  const limitUnread = createUnreadLimit(server);
+  const realtime = createRealtime({ database, key: secrets.sessions, proxies, limitUnread });
   let api: Api | undefined;
 
   async function stop(): Promise<void> {
@@ -194,6 +202,7 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
       routes: createRoutes(database, secrets, site, storage, api, !options.mailer),
       proxies,
       shareFor: createBodyBudget(),
+      limitUnread,
       readClientFile: clientDir ? createClientFiles(clientDir) : noClient,
     };
     server.on('request', (incoming, outgoing) => handle(context, incoming, outgoing));

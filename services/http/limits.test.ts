@@ -1,12 +1,20 @@
 import { once } from 'node:events';
-import { request } from 'node:http';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { get, type IncomingMessage, request } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, expect, test, vi } from 'vitest';
 import { startTestServices } from '../testing.ts';
 import { createBodyBudget, megabyte } from './bodies.ts';
 import { publicKey } from './gate.ts';
 
-const services = await startTestServices();
-afterAll(() => services.stop());
+const clientDir = await mkdtemp(join(tmpdir(), 'corvelle-client-'));
+await writeFile(join(clientDir, 'large.bin'), Buffer.alloc(16 * megabyte));
+const services = await startTestServices({ clientDir });
+afterAll(async () => {
+  await services.stop();
+  await rm(clientDir, { recursive: true });
+});
 const ana = await services.createUser('ana');
 const { session } = (await ana.client.auth.getSession()).data;
 const signedIn = { apikey: publicKey, authorization: `Bearer ${session?.access_token}` };
@@ -85,6 +93,24 @@ test.each([
 ])('a body with %s is refused', async (_, path, body, status) => {
   const response = await fetch(services.url + path, { method: 'POST', headers: signedIn, body });
   expect(response.status).toBe(status);
+});
+
+test('of large answers that nobody reads only so many are kept', async () => {
+  const ask = async () => {
+    const [response] = await once(get(`${services.url}/large.bin`, { agent: false }), 'response');
+    return response as IncomingMessage;
+  };
+  const unread = await Promise.all(Array.from({ length: 12 }, ask));
+  const sizeOf = async (response: IncomingMessage) => {
+    let size = 0;
+    for await (const piece of response) size += piece.length;
+    return size;
+  };
+  const sizes = await Promise.allSettled(unread.map(sizeOf));
+  const whole = sizes.filter(({ status }) => status === 'fulfilled').length;
+  expect(whole).toBeGreaterThan(4);
+  expect(whole).toBeLessThan(12);
+  expect(await sizeOf(await ask())).toBe(16 * megabyte);
 });
 
 const bucket = 'finance-receipts';

@@ -1,4 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { pipeline } from 'node:stream/promises';
+import type { ReadableStream } from 'node:stream/web';
 import { type BodyShare, readBody } from './bodies.ts';
 import { Refusal } from './refusal.ts';
 
@@ -28,13 +30,25 @@ export const toRequest = async (incoming: IncomingMessage, url: URL, bodyLimit: 
   withBody(toHead(incoming, url), incoming, bodyLimit);
 
 export async function sendResponse(response: Response, outgoing: ServerResponse): Promise<void> {
-  const body = response.body ? Buffer.from(await response.arrayBuffer()) : undefined;
-  outgoing.statusCode = response.status;
-  response.headers.forEach((value, name) => {
+  const { body, headers, status } = response;
+  outgoing.statusCode = status;
+  headers.forEach((value, name) => {
     outgoing.setHeader(name, value);
   });
-  if (body) outgoing.setHeader('content-length', body.length);
-  outgoing.end(body);
+  // A file, read from the disk only as fast as the receiver takes it.
+  if (body && headers.has('content-length')) return sendStream(body as ReadableStream, outgoing);
+  const content = body ? Buffer.from(await response.arrayBuffer()) : undefined;
+  if (content) outgoing.setHeader('content-length', content.length);
+  outgoing.end(content);
+}
+
+async function sendStream(stream: ReadableStream, outgoing: ServerResponse): Promise<void> {
+  try {
+    await pipeline(stream, outgoing);
+  } catch (error) {
+    const hasLeft = (error as { code?: string }).code === 'ERR_STREAM_PREMATURE_CLOSE';
+    if (!hasLeft) throw error;
+  }
 }
 
 /**

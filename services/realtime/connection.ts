@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { WebSocket } from 'ws';
-import { createLimit, takeTry } from '../auth/limits.ts';
+import { type Limit, takeTry } from '../auth/limits.ts';
 import { claimsOf } from '../http/gate.ts';
 import type { Claims } from '../types.ts';
 import { type Binding, readBinding } from './bindings.ts';
@@ -13,18 +13,23 @@ export interface RealtimeContext {
   presence: Presence;
   /** Checks the access tokens. */
   key: Buffer;
+  caller: string;
+  // These for each caller.
+  joins: Limit;
+  announcements: Limit;
+  onSent(): void;
 }
 
 type Channel = Subscriber & Member & { joinRef: string | null };
 type Fields = Record<string, unknown>;
 
-const mostChannels = 100;
-const mostBindings = 50;
+const mostChannels = 50;
+const mostBindings = 20;
 const longestName = 255;
-const longestPresence = 4096;
+/** Characters as JSON. */
+const longestBindings = 3000;
+const longestPresence = 500;
 const deepestPayload = 16;
-/** Bytes that may wait for a client that doesn't read. */
-const mostUnsent = 32 * 1024 * 1024;
 
 const isDeeperThan = (levels: number, value: unknown): boolean =>
   typeof value === 'object' &&
@@ -38,7 +43,9 @@ const textOf = (value: unknown) => (typeof value === 'string' && value ? value :
 
 function readBindings(list: unknown): Binding[] {
   const wanted = Array.isArray(list) ? list : [];
-  if (wanted.length > mostBindings) throw new Error('Too many listeners for changes');
+  if (wanted.length > mostBindings || JSON.stringify(wanted).length > longestBindings) {
+    throw new Error('Too many listeners for changes');
+  }
   // Identifiers start at 1: the client takes 0 for none.
   const bindings = wanted.flatMap((value, index) => readBinding(value, index + 1) ?? []);
   if (bindings.length < wanted.length) throw new Error('Unsupported listener for changes');
@@ -59,15 +66,14 @@ function readPresence(value: unknown): Fields {
 }
 
 export function connect(socket: WebSocket, version: string | null, context: RealtimeContext): void {
-  const { feeds, presence, key } = context;
+  const { feeds, presence, key, caller, joins, announcements, onSent } = context;
   const encode = encoderOf(version);
   const channels = new Map<string, Channel>();
-  // Each one is sent to everybody in the room.
-  const announcements = createLimit(20, 30);
 
   const send = (frame: Frame) => {
-    if (socket.bufferedAmount > mostUnsent) socket.terminate();
-    if (socket.readyState === socket.OPEN) socket.send(encode(frame));
+    if (socket.readyState !== socket.OPEN) return;
+    socket.send(encode(frame));
+    onSent();
   };
   const reply = ({ joinRef, ref, topic }: Frame, status: 'ok' | 'error', response: Fields = {}) =>
     send({ joinRef, ref, topic, event: 'phx_reply', payload: { status, response } });
@@ -99,6 +105,7 @@ export function connect(socket: WebSocket, version: string | null, context: Real
 
   function join(frame: Frame): void {
     const { topic, payload } = frame;
+    takeTry(joins, caller);
     const claims = claimsOf(key, textOf(payload.access_token));
     const bindings = readBindings(fieldsOf(payload.config).postgres_changes);
     const before = channels.get(topic);
@@ -131,7 +138,7 @@ export function connect(socket: WebSocket, version: string | null, context: Real
     presence(channel, frame) {
       const { event, payload } = frame.payload;
       if (event === 'track') {
-        takeTry(announcements, event);
+        takeTry(announcements, caller);
         presence.track(channel, readPresence(payload));
       } else presence.untrack(channel);
       reply(frame, 'ok');

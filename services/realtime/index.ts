@@ -1,9 +1,10 @@
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { callerAt } from '../auth/limits.ts';
+import { callerAt, createLimit } from '../auth/limits.ts';
 import { addressOf } from '../http/callers.ts';
 import { checkKey } from '../http/gate.ts';
+import type { LimitUnread } from '../http/unread.ts';
 import type { Database } from '../types.ts';
 import { connect } from './connection.ts';
 import { createFeeds } from './feeds.ts';
@@ -25,7 +26,13 @@ export interface Realtime {
   close(): Promise<void>;
 }
 
-export function createRealtime(database: Database, key: Buffer, proxies: number): Realtime {
+export function createRealtime(place: {
+  database: Database;
+  key: Buffer;
+  proxies: number;
+  limitUnread: LimitUnread;
+}): Realtime {
+  const { database, key, proxies, limitUnread } = place;
   const server = new WebSocketServer({
     noServer: true,
     maxPayload: 64 * 1024,
@@ -33,7 +40,15 @@ export function createRealtime(database: Database, key: Buffer, proxies: number)
     allowSynchronousEvents: false,
   });
   const feeds = createFeeds(database);
-  const context = { feeds, presence: createPresence(), key };
+  const context = {
+    feeds,
+    presence: createPresence(),
+    key,
+    // After a restart all pages of a school join their channels again at once.
+    joins: createLimit(3000, 60),
+    // Each of them is sent to everybody in the room.
+    announcements: createLimit(100, 30),
+  };
 
   const callers = new WeakMap<WebSocket, string>();
   const silent = new WeakSet<WebSocket>();
@@ -58,7 +73,8 @@ export function createRealtime(database: Database, key: Buffer, proxies: number)
       server.handleUpgrade(request, socket, head, (client) => {
         callers.set(client, caller);
         client.on('pong', () => silent.delete(client));
-        connect(client, query.get('vsn'), context);
+        const onSent = () => limitUnread(caller, request.socket);
+        connect(client, query.get('vsn'), { ...context, caller, onSent });
       });
     },
     async close() {

@@ -16,6 +16,9 @@ interface Track {
   meta: Record<string, unknown>;
 }
 
+/** Everybody who enters gets what all of them say. */
+const mostPresent = 1000;
+
 /** Who is in which room, and what each says of itself. */
 export function createPresence() {
   const rooms = new Map<string, Map<Member, Track | undefined>>();
@@ -55,8 +58,11 @@ export function createPresence() {
       rooms.set(member.topic, room.set(member, undefined));
       if (member.watchesPresence) member.send('presence_state', stateOf(member.topic));
     },
-    track: (member: Member, meta: Record<string, unknown>) =>
-      change(member, { reference: randomUUID(), meta }),
+    track(member: Member, meta: Record<string, unknown>): void {
+      const present = [...(rooms.get(member.topic)?.values() ?? [])].filter(Boolean);
+      if (present.length >= mostPresent) throw new Error('The room is full');
+      change(member, { reference: randomUUID(), meta });
+    },
     untrack: (member: Member) => change(member, undefined),
     leave(member: Member): void {
       change(member, undefined);

@@ -1,9 +1,16 @@
 import { once } from 'node:events';
+import { createServer } from 'node:http';
+import { promisify } from 'node:util';
 import type { RealtimeChannel, SupabaseClient } from '@supabase/supabase-js';
-import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, onTestFinished, test, vi } from 'vitest';
 import WebSocket from 'ws';
+import { megabyte } from '../http/bodies.ts';
 import { publicKey } from '../http/gate.ts';
+import { listen as serve } from '../http/listening.ts';
+import { createUnreadLimit } from '../http/unread.ts';
 import { startTestServices, type TestServices, type TestUser } from '../testing.ts';
+import { createRealtime } from './index.ts';
+import { createPresence } from './presence.ts';
 
 let services: TestServices;
 let ana: TestUser;
@@ -158,25 +165,96 @@ test.each([
   await vi.waitFor(() => expect(Object.keys(late.presenceState())).toEqual(['late']), 10_000);
 });
 
-test('one socket cannot flood a room with its presence', async () => {
-  const room = services.createClient().channel('flooded');
-  await joined(room);
-  const answers = await Promise.all(Array.from({ length: 25 }, (_, turn) => room.track({ turn })));
-  expect(answers.filter((answer) => answer === 'ok')).toHaveLength(20);
+async function open(url: string, caller = ''): Promise<WebSocket> {
+  const address = `${url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${publicKey}`;
+  const socket = new WebSocket(address, { headers: { 'x-forwarded-for': caller } });
+  await once(socket, 'open');
+  return socket;
+}
+const sendTo = (socket: WebSocket, event: string, payload: unknown = {}) =>
+  socket.send(JSON.stringify(['1', '1', 'realtime:crowd', event, payload]));
+
+describe('a caller', () => {
+  let proxied: TestServices;
+  beforeAll(async () => {
+    proxied = await startTestServices({ proxies: 1 });
+  });
+  afterAll(() => proxied.stop());
+
+  it('gets 200 sockets and another one for each that it closes, whatever others have', async () => {
+    const openMany = Array.from({ length: 200 }, () => open(proxied.url, '192.0.2.1'));
+    const [first] = await Promise.all(openMany);
+    await expect(open(proxied.url, '192.0.2.1')).rejects.toThrow('429');
+    await open(proxied.url, '192.0.2.2');
+    first?.close();
+    await vi.waitFor(() => open(proxied.url, '192.0.2.1'), 10_000);
+  }, 60_000);
+
+  it.each([
+    { done: 'enters rooms', event: 'phx_join', payload: {}, most: 3000 },
+    { done: 'speaks in them', event: 'presence', payload: { event: 'track' }, most: 100 },
+  ])(
+    '$done only so often, with all sockets together',
+    async ({ event, payload, most }) => {
+      const caller = `2001:db8:0:${most}`;
+      const sockets = await Promise.all(
+        ['1', '2'].map((end) => open(proxied.url, `${caller}::${end}`)),
+      );
+      const answers: string[] = [];
+      for (const socket of sockets) {
+        if (event !== 'phx_join') sendTo(socket, 'phx_join');
+        socket.on('message', (data) => answers.push(JSON.parse(String(data))[4].status));
+        for (let turn = 0; turn < most / 2 + 5; turn++) sendTo(socket, event, payload);
+      }
+      await vi.waitFor(() => expect(answers.length).toBeGreaterThanOrEqual(most + 10), 30_000);
+      expect(answers.filter((status) => status === 'error')).toHaveLength(10);
+    },
+    60_000,
+  );
 });
 
-test('a caller gets 200 sockets and another one for each that it closes, whatever others have', async () => {
-  const proxied = await startTestServices({ proxies: 1 });
-  onTestFinished(() => proxied.stop());
-  async function open(caller: string): Promise<WebSocket> {
-    const address = `${proxied.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${publicKey}`;
-    const socket = new WebSocket(address, { headers: { 'x-forwarded-for': caller } });
-    await once(socket, 'open');
-    return socket;
+test('whoever enters a crowded room again and again without reading is thrown out', async () => {
+  const { database, secrets } = services;
+  const server = createServer();
+  const limitUnread = createUnreadLimit(server, megabyte);
+  const realtime = createRealtime({ database, key: secrets.sessions, proxies: 0, limitUnread });
+  server.on('upgrade', (request, socket, head) =>
+    realtime.upgrade(request, socket, head, new URLSearchParams({ apikey: publicKey })),
+  );
+  const url = await serve(server, 0, 'localhost');
+  onTestFinished(async () => {
+    await realtime.close();
+    server.close();
+  });
+
+  const crowd = await Promise.all(Array.from({ length: 100 }, () => open(url)));
+  for (const socket of crowd) {
+    sendTo(socket, 'phx_join');
+    sendTo(socket, 'presence', { event: 'track', payload: { says: 'a'.repeat(450) } });
   }
-  const [first] = await Promise.all(Array.from({ length: 200 }, () => open('192.0.2.1')));
-  await expect(open('192.0.2.1')).rejects.toThrow('429');
-  await open('192.0.2.2');
-  first?.close();
-  await vi.waitFor(() => open('192.0.2.1'), 10_000);
+  const deaf = await open(url);
+  deaf.pause();
+  // Some 20 MB, more than the operating system takes.
+  for (let turn = 0; turn < 400; turn++) {
+    sendTo(deaf, 'phx_join', { config: { presence: { enabled: true } } });
+  }
+  const connections = promisify(server.getConnections.bind(server));
+  await vi.waitFor(async () => expect(await connections()).toBe(crowd.length), 20_000);
+  expect(crowd.every(({ readyState }) => readyState === WebSocket.OPEN)).toBe(true);
 }, 60_000);
+
+test('a room holds a thousand people who say something, and any number who watch', () => {
+  const { join, track, untrack } = createPresence();
+  const enter = (presenceKey: string) => {
+    const member = { presenceKey, topic: 'full', watchesPresence: false, send: () => undefined };
+    join(member);
+    return member;
+  };
+  const members = Array.from({ length: 1001 }, (_, at) => enter(`${at}`));
+  const [first, ...others] = members;
+  for (const member of others) track(member, {});
+  if (!first) throw new Error('Nobody came.');
+  expect(() => track(first, {})).toThrow('full');
+  if (others[0]) untrack(others[0]);
+  track(first, {});
+});

@@ -1,10 +1,12 @@
-import { mkdir, open, readdir, readFile, rm, stat } from 'node:fs/promises';
+import { mkdir, open, readdir, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
+import { Readable } from 'node:stream';
+import type { ReadableStream } from 'node:stream/web';
 
 /** The contents of stored objects, each under a random name of ours: no path from outside gets here. */
 export interface FileStore {
   write(name: string, content: Buffer): Promise<void>;
-  read(name: string): Promise<Buffer>;
+  read(name: string): Promise<Buffer | ReadableStream>;
   remove(names: string[]): Promise<void>;
   /** Names of contents that are older than the given milliseconds. */
   olderThan(age: number): Promise<string[]>;
@@ -38,7 +40,10 @@ export async function createDiskStore(folder: string): Promise<FileStore> {
         await file.close();
       }
     },
-    read: (name) => readFile(join(folder, name)),
+    async read(name) {
+      const file = await open(join(folder, name));
+      return Readable.toWeb(file.createReadStream());
+    },
     async remove(names) {
       await Promise.all(names.map((name) => rm(join(folder, name), { force: true })));
     },

@@ -41,5 +41,7 @@ export async function serveObject(
   if (request.headers.get('if-none-match') === metadata.eTag) {
     return new Response(null, { status: 304, headers });
   }
-  return new Response(new Uint8Array(await files.read(version)), { headers });
+  headers.set('content-length', String(metadata.size));
+  const body = request.method === 'HEAD' ? null : await files.read(version);
+  return new Response(body as BodyInit | null, { headers });
 }
