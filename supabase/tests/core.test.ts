@@ -69,6 +69,26 @@ test('visitors ask for few addresses by user name', async () => {
   expect(await ask()).toEqual([{ email: null }]);
 });
 
+test('an IPv6 network asks as one visitor, IPv4 addresses each for itself', async () => {
+  await database.newUser('luz@example.com', { username: 'luz' });
+  const askFrom = async (address: string) => {
+    const [answer] = await database.as(null)(
+      `select get_email_by_username('luz') as email from set_config('request.headers', $1, true)`,
+      [JSON.stringify({ 'x-real-ip': address })],
+    );
+    return answer?.email;
+  };
+  const known = 'luz@example.com';
+  for (let host = 1; host <= 30; host++) {
+    expect(await askFrom(`2001:db8:0:1::${host}`)).toBe(known);
+    expect(await askFrom(`::ffff:192.0.2.${host}`)).toBe(known);
+  }
+  expect(await askFrom('2001:db8::1:a:b:c:d')).toBeNull();
+  for (const address of ['2001:db8:0:2::1', '::ffff:192.0.2.31', '192.0.2.1']) {
+    expect(await askFrom(address)).toBe(known);
+  }
+});
+
 describe('suspension', () => {
   const suspend = 'update app_users set is_suspended = $2 where id = $1';
 
