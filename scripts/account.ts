@@ -1,10 +1,9 @@
 import { existsSync } from 'node:fs';
-import { askRunningServer } from '../services/console.ts';
+import { askRunningServer, changeAccount } from '../services/console.ts';
 import { openDatabase } from '../services/database/index.ts';
-import { grantRole } from '../services/roles.ts';
 import { explain, settings } from './settings.ts';
 
-const [email, role] = process.argv.slice(2);
+const [command, email, role] = process.argv.slice(2);
 const { dataDir } = settings;
 
 function end(message: string, code: number): never {
@@ -12,14 +11,19 @@ function end(message: string, code: number): never {
   process.exit(code);
 }
 
-if (!email || !role) end('Say who and what, as in: npm run role -- ana@example.org owner', 1);
+if (command === 'role' && !role) {
+  end('Say who and what, as in: npm run role -- ana@example.org owner', 1);
+}
+if (!email || (command !== 'role' && role)) {
+  end('Say whose, as in: npm run factor-off -- ana@example.org', 1);
+}
 if (!existsSync(dataDir)) end(`There is no data in ${dataDir} yet: run npm start first.`, 1);
 
 const answer = await askRunningServer(dataDir, email, role);
 if (answer) end(answer.message, answer.done ? 0 : 1);
 
 const database = await openDatabase({ dataDir }).catch(explain);
-const [message, code] = await grantRole(database, email, role).then(
+const [message, code] = await changeAccount(database, email, role).then(
   (done) => [done, 0] as const,
   (error: Error) => [error.message, 1] as const,
 );

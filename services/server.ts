@@ -5,6 +5,7 @@ import type { Messaging } from './api/messaging.ts';
 import { createAuth } from './auth/index.ts';
 import { callerAt } from './auth/limits.ts';
 import type { Site } from './auth/redirects.ts';
+import { withFactorNotices } from './auth/secondFactor.ts';
 import { noteAddressChanges, withAddressMails } from './auth/staffChanges.ts';
 import { answerConsole, consolePath, forgetAddress, noteAddress } from './console.ts';
 import { openDatabase } from './database/index.ts';
@@ -65,7 +66,7 @@ export const servicePaths = [
 ];
 
 const mayWriteMail =
-  /^\/auth\/v1\/(signup|recover|resend|user|verify)|^\/rest\/v1\/rpc\/admin_update_user_email/;
+  /^\/auth\/v1\/(signup|recover|resend|user|verify)|^\/rest\/v1\/rpc\/(admin_update_user_email|enable_totp)/;
 
 const createRoutes = (
   database: Database,
@@ -84,7 +85,7 @@ const createRoutes = (
   },
   {
     prefix: '/rest/v1',
-    service: withAddressMails(database, site, createRest(database)),
+    service: withFactorNotices(database, withAddressMails(database, site, createRest(database))),
     errorForm: errorForms.rest,
     access: () => 'key',
     // A finance backup of some 25,000 transactions.

@@ -84,3 +84,39 @@ test('a second factor, another language and theme, and one session less', async 
     'Disabled',
   );
 });
+
+test('a second factor asks for the password, where that was given a while ago', async ({
+  page,
+  services,
+  newUser,
+  openAs,
+}) => {
+  const user = await newUser();
+  await settle(user);
+  await services.database.asPlatform((sql) =>
+    sql(`update auth.sessions set created_at = now() - interval '11 minutes' where user_id = $1`, [
+      user.id,
+    ]),
+  );
+  await user.client.auth.refreshSession();
+  await openAs(user, '/settings');
+
+  await press(page, /^Verificación en Dos Pasos/);
+  await press(page, 'Activar 2FA');
+  await expect(page.getByText('escribe tu contraseña')).toBeVisible();
+  await expectAccessible(page);
+  const password = page.getByLabel('Contraseña', { exact: true });
+  await password.fill('a guess');
+  await press(page, 'Continuar');
+  await expect(page.getByText('la contraseña son incorrectos')).toBeVisible();
+  await password.fill(testPassword);
+  await page.keyboard.press('Enter');
+  const secret = await page.getByRole('code').innerText();
+  await page.getByPlaceholder('000000').fill(totpCode(secret, 0));
+  await press(page, 'Confirmar y Activar');
+  await expect(page.getByRole('button', { name: /^Verificación en Dos Pasos/ })).toContainText(
+    'Activado',
+  );
+  await press(page, /^Mis Dispositivos/);
+  await expect(page.getByRole('dialog').getByRole('listitem')).toHaveText([/Este dispositivo/]);
+});

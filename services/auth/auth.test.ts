@@ -164,7 +164,10 @@ describe('passwords', () => {
       await auth.refreshSession();
       return (await auth.getClaims()).data?.claims.amr;
     };
-    expect([await methods(fresh), await methods(client)]).toEqual([['otp'], ['password']]);
+    expect([await methods(fresh), await methods(client)]).toMatchObject([
+      [{ method: 'otp' }],
+      [{ method: 'password' }],
+    ]);
 
     const same = await fresh.auth.updateUser({ password: testPassword });
     expect(same.error?.code).toBe('same_password');

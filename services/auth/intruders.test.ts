@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { totpCode } from '../../tests/totp.ts';
+import { changeAccount } from '../console.ts';
 import { publicKey } from '../http/gate.ts';
 import { grantRole } from '../roles.ts';
 import { startTestServices, type TestServices, testPassword } from '../testing.ts';
@@ -139,6 +141,29 @@ test('the password alone reaches no row and no file, and changes no account', as
   await thief.auth.signOut({ scope: 'global' });
   expect((await client.auth.getUser()).error).toBeNull();
   expect((await client.auth.getUser(session?.access_token)).error).not.toBeNull();
+});
+
+test('an unlocked device is not enough for a second factor, and the owner hears of each', async () => {
+  const { id, email, client } = await services.createUser('unlocked');
+  const secret = 'GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ';
+  const enable = () => client.rpc('enable_totp', { p_secret: secret, p_code: totpCode(secret, 0) });
+  await services.database.asPlatform((sql) =>
+    sql(`update auth.sessions set created_at = now() - interval '11 minutes' where user_id = $1`, [
+      id,
+    ]),
+  );
+  await client.auth.refreshSession();
+  expect(await enable()).toMatchObject({ status: 403, error: { code: '28000' } });
+  expect(await mailTo(email)).toBeUndefined();
+
+  await client.auth.signInWithPassword({ email, password: testPassword });
+  await client.auth.refreshSession();
+  await enable().throwOnError();
+  expect((await mailTo(email))?.text).toContain('verificación en dos pasos');
+  const owner = await signIn(email);
+  expect((await owner.from('finance_accounts').select()).status).toBe(401);
+  await changeAccount(services.database, email);
+  expect((await owner.from('finance_accounts').select()).status).toBe(200);
 });
 
 test('metadata never outgrows a token, at once or bit by bit', async () => {

@@ -28,6 +28,13 @@ async function answerSession(
 ): Promise<Session> {
   const { answer: user } = account;
   const now = nowInSeconds();
+  const [session] = await sql<{ openedAt: number }>(
+    `select floor(extract(epoch from created_at))::int as "openedAt"
+     from auth.sessions where id = $1`,
+    [sessionId],
+  );
+  // By the method the client knows whether to offer a new password.
+  const method = (await maySetPassword(sql, account, sessionId)) ? 'otp' : 'password';
   const claims = {
     aud: 'authenticated',
     iat: now,
@@ -37,8 +44,7 @@ async function answerSession(
     role: 'authenticated',
     session_id: sessionId,
     aal: 'aal1',
-    // By this the client knows whether to offer a new password.
-    amr: [(await maySetPassword(sql, account, sessionId)) ? 'otp' : 'password'],
+    amr: [{ method, timestamp: session?.openedAt }],
     app_metadata: user.app_metadata,
     user_metadata: user.user_metadata,
     is_anonymous: false,

@@ -87,6 +87,19 @@ const notices = {
   },
 };
 
+const factorNotices = {
+  es: {
+    subject: 'Tu cuenta de Corvelle pide ahora un código',
+    reason:
+      'Se ha activado la verificación en dos pasos: tu cuenta pide desde ahora un código de una app de autenticación, además de la contraseña.',
+  },
+  en: {
+    subject: 'Your Corvelle account now asks for a code',
+    reason:
+      'Two-step verification has been enabled: from now on your account asks for a code from an authenticator app, in addition to the password.',
+  },
+};
+
 export function writeLetter(
   type: LinkType,
   link: string,
@@ -109,4 +122,11 @@ export function writeAddressNotice(address: string, language: unknown, name: unk
   const code = languageOf(language);
   const { subject, reason, ending } = notices[code];
   return layOut(code, subject, [greet(code, name), reason(address), { note: ending }]);
+}
+
+/** For an account that has got a second factor. */
+export function writeFactorNotice({ language, name }: Record<string, unknown>) {
+  const code = languageOf(language);
+  const { subject, reason } = factorNotices[code];
+  return layOut(code, subject, [greet(code, name), reason, { note: notices[code].ending }]);
 }

@@ -8,9 +8,10 @@ export interface TestDatabase {
   sql: Sql;
   /**
    * As a signed-in user, or as a visitor (null); each statement is a request of its own. Unless
-   * another is named, in the session that the user got at signing up.
+   * another is named, in the session that the user got at signing up. `amr` says how and when the
+   * session was opened; by default with the password, just now.
    */
-  as(userId: string | null, sessionId?: string): Sql;
+  as(userId: string | null, sessionId?: string, amr?: unknown): Sql;
   /** Gives `work` the same two, and undoes whatever it does. */
   rehearse<Result>(
     work: (database: Pick<TestDatabase, 'sql' | 'as'>) => Promise<Result>,
@@ -45,19 +46,32 @@ export async function openTestDatabase(): Promise<TestDatabase> {
   const run = async <Row>(on: PGlite | Transaction, text: string, values?: unknown[]) =>
     (await on.query<Row>(text, values)).rows;
   const sql: Sql = (text, values) => run(database, text, values);
-  const become = (on: Transaction, userId: string | null, sessionId = userId ?? undefined) => {
+  const become = (
+    on: Transaction,
+    userId: string | null,
+    sessionId = userId ?? undefined,
+    amr: unknown = [{ method: 'password', timestamp: Math.floor(Date.now() / 1000) }],
+  ) => {
     const role = userId ? 'authenticated' : 'anon';
     return on.query(
       `select set_config('request.jwt.claims', $1, true), set_config('role', $2, true)`,
-      [JSON.stringify({ role, sub: userId ?? undefined, session_id: sessionId }), role],
+      [
+        JSON.stringify({
+          role,
+          sub: userId ?? undefined,
+          session_id: sessionId,
+          amr,
+        }),
+        role,
+      ],
     );
   };
 
   return {
     sql,
-    as: (userId, sessionId) => (text, values) =>
+    as: (userId, sessionId, amr) => (text, values) =>
       database.transaction(async (transaction) => {
-        await become(transaction, userId, sessionId);
+        await become(transaction, userId, sessionId, amr);
         return run(transaction, text, values);
       }),
     rehearse: (work) =>

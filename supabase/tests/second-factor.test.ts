@@ -74,6 +74,51 @@ test('each session needs a code, no code counts twice, and the secret stays unre
   ).rejects.toMatchObject({ code: '42501' });
 });
 
+const minutesAgo = (minutes: number) => Math.floor(Date.now() / 1000) - minutes * 60;
+
+test.each([
+  { opened: 'with the password', amr: [{ method: 'password', timestamp: minutesAgo(9) }] },
+  { opened: 'by a mailed link', amr: [{ method: 'otp', timestamp: minutesAgo(9) }] },
+  {
+    opened: 'long ago',
+    amr: [{ method: 'password', timestamp: minutesAgo(11) }],
+    refusal: '28000',
+  },
+  {
+    opened: 'long ago, and renewed since',
+    amr: [
+      { method: 'token_refresh', timestamp: minutesAgo(0) },
+      { method: 'totp', timestamp: minutesAgo(0) },
+      { method: 'password', timestamp: minutesAgo(11) },
+    ],
+    refusal: '28000',
+  },
+  { opened: 'before tokens told when', amr: ['password'], refusal: '28000' },
+])('a session that was opened $opened', async ({ amr, refusal }) => {
+  const user = await database.newUser();
+  const enabling = database.as(
+    user,
+    user,
+    amr,
+  )('select enable_totp($1, $2)', [secret, await codeIn(0)]);
+  if (refusal) await expect(enabling).rejects.toMatchObject({ code: refusal });
+  else await enabling;
+  const factors = await database.sql('select from app_user_totp where user_id = $1', [user]);
+  expect(factors).toHaveLength(refusal ? 0 : 1);
+});
+
+test('a new factor is not passed by whoever had passed the one before', async () => {
+  const { user, phone, verify } = await newHolder();
+  await verify(await codeIn(0));
+  const [device] = await phone('select trust_device() as token');
+  await database.sql('delete from app_user_totp where user_id = $1', [user]);
+  await database.as(user)('select enable_totp($1, $2)', [secret, await codeIn(0)]);
+  expect(await phone(isVerified)).toEqual([{ verified: false }]);
+  expect(await phone('select is_device_trusted($1) as trusted', [device?.token])).toEqual([
+    { trusted: false },
+  ]);
+});
+
 test('endless secrets and codes are refused without being read', async () => {
   const user = database.as(await database.newUser());
   const enable = 'select enable_totp($1, $2)';

@@ -14,13 +14,17 @@ const enabledQuery = defineQuery(
 export function useTotp() {
   const { data: enabled, isLoading, refetch } = useUserQuery(enabledQuery(), { staleTime: 0 });
 
-  /** False when the code isn't one of this secret. */
-  const enable = async (secret: string, code: string): Promise<boolean> => {
+  /** `password`: it was given too long ago, so the session has to be opened anew. */
+  const enable = async (
+    secret: string,
+    code: string,
+  ): Promise<'enabled' | 'wrong code' | 'password'> => {
     const { error } = await db.rpc('enable_totp', { p_secret: secret, p_code: code });
-    if (error?.code === '22023') return false;
+    if (error?.code === '22023') return 'wrong code';
+    if (error?.code === '28000') return 'password';
     if (error) throw error;
     queryClient.setQueryData(enabledQuery.queryKey, true);
-    return true;
+    return 'enabled';
   };
 
   const disable = async (code: string) => {

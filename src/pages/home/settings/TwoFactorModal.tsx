@@ -11,6 +11,8 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { QueryError } from '@/ui/QueryError';
 import { Sheet } from '@/ui/Sheet';
 import { Spinner } from '@/ui/Spinner';
+import { ConfirmPassword } from './ConfirmPassword';
+import { hasSignedInLately } from './signInAgain';
 import { TwoFactorActive } from './TwoFactorActive';
 import { TwoFactorSetup } from './TwoFactorSetup';
 
@@ -33,6 +35,7 @@ export default function TwoFactorModal({ isOpen, onClose }: TwoFactorModalProps)
   const [secret, setSecret] = useState('');
   const [code, setCode] = useState('');
   const [error, setError] = useState('');
+  const [needsPassword, setNeedsPassword] = useState(false);
   if (!isOpen) return null;
 
   const type = (next: string) => {
@@ -41,6 +44,7 @@ export default function TwoFactorModal({ isOpen, onClose }: TwoFactorModalProps)
   };
   const start = () => {
     type('');
+    setNeedsPassword(!hasSignedInLately());
     setSecret(generateTotpSecret());
   };
   const finish = (message: string, icon: string) => {
@@ -54,8 +58,11 @@ export default function TwoFactorModal({ isOpen, onClose }: TwoFactorModalProps)
     setError('');
     // The server checks the code too; pages without a secure context leave it to the server alone.
     const isWrong = isCryptoAvailable() && !(await verifyTotpCode(secret, code));
-    if (isWrong || !(await totp.enable(secret, code))) {
-      return setError(t('settings.twoFactor.invalidCode'));
+    const answer = isWrong ? 'wrong code' : await totp.enable(secret, code);
+    if (answer === 'wrong code') return setError(t('settings.twoFactor.invalidCode'));
+    if (answer === 'password') {
+      type('');
+      return setNeedsPassword(true);
     }
     finish(t('settings.twoFactor.enabledToast'), 'verified_user');
   };
@@ -68,7 +75,9 @@ export default function TwoFactorModal({ isOpen, onClose }: TwoFactorModalProps)
 
   return (
     <Sheet title={t('settings.twoFactor.title')} onClose={onClose}>
-      {secret ? (
+      {secret && needsPassword ? (
+        <ConfirmPassword onConfirmed={() => setNeedsPassword(false)} />
+      ) : secret ? (
         <TwoFactorSetup
           {...field}
           secret={secret}
