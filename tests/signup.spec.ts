@@ -185,7 +185,13 @@ test('what stands against an account is said, and what was typed stays', async (
   await fillSignUp(page, known.email, 'taken_name');
   await expect(page.getByRole('alert')).toHaveText('El nombre de usuario ya está en uso.');
   await expect(submit(page)).toBeDisabled();
-  await page.getByRole('textbox', { name: 'Nombre de usuario' }).fill('free_name');
+  const username = page.getByRole('textbox', { name: 'Nombre de usuario' });
+  await username.fill('admin');
+  await submit(page).click();
+  await expect(page.getByRole('alert')).toHaveText(
+    'Este nombre de usuario está reservado por el sistema.',
+  );
+  await username.fill('free_name');
 
   const password = page.getByLabel('Contraseña *', { exact: true });
   await password.fill('short');

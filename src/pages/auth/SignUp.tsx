@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
-import { useUsernameAvailability, validateUsername } from '@/core/auth/usernames';
+import { useUsernameAvailability } from '@/core/auth/usernames';
 import { refresh } from '@/core/data';
 import { isWebBrowser } from '@/core/platform';
 import { useSystemSettings } from '@/core/system/settings';
@@ -27,26 +27,20 @@ export default function SignUp() {
   const navigate = useNavigate();
   const [query] = useSearchParams();
   const [draft, set] = useDraft({ ...blank, email: query.get('email') ?? '' });
-  const [message, setMessage] = useState('');
-  const { run, isRunning } = useRunOnce(() => setMessage(t('auth.signup.defaultError')));
+  const [fault, setFault] = useState<TextKey>();
+  const { run, isRunning } = useRunOnce(() => setFault('auth.signup.defaultError'));
   const isClosed = useSystemSettings().data?.registration_enabled === 'false';
   const availability = useUsernameAvailability(draft.username);
   const isUsernameAvailable = availability.data?.available;
 
-  const explain = (fault: TextKey) => {
-    // The rules give their reasons in Spanish only.
-    const reason = language === 'es' && fault === 'auth.signup.usernameInvalid';
-    setMessage((reason && validateUsername(draft.username).error) || t(fault));
-  };
-
   const submit = async () => {
-    const fault = isClosed ? 'auth.signup.closed' : findFault(draft, isUsernameAvailable === false);
-    if (fault) return explain(fault);
+    const found = isClosed ? 'auth.signup.closed' : findFault(draft, isUsernameAvailable === false);
+    setFault(found);
+    if (found) return;
 
-    setMessage('');
     const result = await createAccount(draft, language);
     if (result.fault) {
-      explain(result.fault);
+      setFault(result.fault);
       // Somebody may have taken the name since it was looked up.
       refresh(['username_availability']);
     } else if (result.needsConfirmation) {
@@ -72,8 +66,8 @@ export default function SignUp() {
       <SignUpView
         draft={draft}
         set={set}
-        message={message || (isClosed ? t('auth.signup.closed') : '')}
-        onEdit={() => setMessage('')}
+        message={fault ? t(fault) : isClosed ? t('auth.signup.closed') : ''}
+        onEdit={() => setFault(undefined)}
         isCheckingUsername={availability.isLoading}
         isUsernameAvailable={isUsernameAvailable}
         canSubmit={isReady(draft) && isUsernameAvailable !== false}

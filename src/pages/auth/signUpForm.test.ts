@@ -18,18 +18,18 @@ afterEach(() => vi.unstubAllGlobals());
 
 test.each<[Partial<SignUpDraft>, ready: boolean, fault: string | undefined]>([
   [{}, true, undefined],
-  [{ name: '  ', email: '' }, false, 'nameRequired'],
-  [{ username: 'an' }, false, 'usernameInvalid'],
-  [{ username: 'Admin' }, true, 'usernameInvalid'],
-  [{ email: ' ana@example.org' }, true, 'emailInvalid'],
-  [{ email: 'ana@example' }, true, 'emailInvalid'],
-  [{ password: 'short', confirmPassword: 'short' }, false, 'passwordInvalid'],
-  [{ confirmPassword: 'Secret' }, true, 'passwordsDoNotMatch'],
-  [{ acceptedPrivacy: false }, false, 'privacyError'],
+  [{ name: '  ', email: '' }, false, 'auth.signup.nameRequired'],
+  [{ username: 'an' }, false, 'user.username.short'],
+  [{ username: 'Admin' }, true, 'user.username.reserved'],
+  [{ email: ' ana@example.org' }, true, 'auth.signup.emailInvalid'],
+  [{ email: 'ana@example' }, true, 'auth.signup.emailInvalid'],
+  [{ password: 'short', confirmPassword: 'short' }, false, 'auth.signup.passwordInvalid'],
+  [{ confirmPassword: 'Secret' }, true, 'auth.signup.passwordsDoNotMatch'],
+  [{ acceptedPrivacy: false }, false, 'auth.signup.privacyError'],
 ])('%j', (changes, ready, fault) => {
   const draft = { ...whole, ...changes };
   expect(isReady(draft)).toBe(ready);
-  expect(findFault(draft, false)).toBe(fault && `auth.signup.${fault}`);
+  expect(findFault(draft, false)).toBe(fault);
 });
 
 test.each([

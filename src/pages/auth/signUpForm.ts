@@ -32,7 +32,8 @@ export const isReady = (draft: SignUpDraft) =>
 /** The first fault of the form, from top to bottom. */
 export function findFault(draft: SignUpDraft, isUsernameTaken: boolean): TextKey | undefined {
   if (draft.name.trim() === '') return 'auth.signup.nameRequired';
-  if (!validateUsername(draft.username).isValid) return 'auth.signup.usernameInvalid';
+  const { error } = validateUsername(draft.username);
+  if (error) return error;
   if (isUsernameTaken) return 'auth.signup.usernameUnavailable';
   if (!isEmail(draft.email)) return 'auth.signup.emailInvalid';
   if (draft.password.length < SHORTEST_PASSWORD) return 'auth.signup.passwordInvalid';
