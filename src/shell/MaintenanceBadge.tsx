@@ -11,10 +11,11 @@ const NOTIFIED_KEY = 'beta_island_notified';
 
 /** Once per visit, so that nobody takes what they see for what everybody sees. */
 async function tellOfAccess(isAdmin: boolean) {
-  if (sessionStorage.getItem(NOTIFIED_KEY) !== null) return;
+  const title = await fetchText(isAdmin ? 'maintenance.admin' : 'maintenance.betaTitle');
+  if (!title || sessionStorage.getItem(NOTIFIED_KEY) !== null) return;
   sessionStorage.setItem(NOTIFIED_KEY, 'true');
   dispatchNotification({
-    title: await fetchText(isAdmin ? 'maintenance.admin' : 'maintenance.betaTitle'),
+    title,
     body: await fetchText(isAdmin ? 'maintenance.adminNotice' : 'maintenance.betaNotice'),
     category: 'system',
     icon: 'engineering',

@@ -7,7 +7,7 @@ import { db } from '@/core/data/database';
 import { showToast } from '@/core/notices/toast';
 import { readLocalJson, removeLocal } from '@/core/platform/localValues';
 import { usePreferencesStore } from '@/core/preferences';
-import { fetchText } from '@/core/texts';
+import { translate } from '@/core/texts';
 import { unlessHeld } from './sessionHold';
 
 declare global {
@@ -21,8 +21,8 @@ const leftBySignOut = ['exercise_cache_v3', 'exercise_filters_cache_v3'];
 const storedSession = () =>
   getCurrentUserId() === NOBODY ? null : (readLocalJson(SESSION_KEY) as Session);
 
-async function tellRevocation() {
-  const message = await fetchText('settings.sessionRevoked');
+function tellRevocation() {
+  const message = translate('common.sessionRevoked');
   showToast({ message, icon: 'lock', type: 'warning', duration: 5000 });
 }
 
@@ -71,7 +71,7 @@ export function useSession() {
         if (event === 'SIGNED_OUT') {
           leftBySignOut.forEach(removeLocal);
           if (globalThis.__manualSignout) return;
-          if (!hasJustSignedOut()) void tellRevocation();
+          if (!hasJustSignedOut()) tellRevocation();
         }
         change(next);
       });

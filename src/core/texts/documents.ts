@@ -57,6 +57,12 @@ export function loadTexts(language: Language, namespace: Namespace | (string & {
   return load;
 }
 
+/** For notices whose text can't wait for a fetch: their code brings the catalogue along. */
+export function holdTexts(namespace: Namespace, texts: Record<Language, unknown>) {
+  documents.es[namespace] = texts.es;
+  documents.en[namespace] = texts.en;
+}
+
 async function fetchDocument(name: string): Promise<unknown> {
   const fetcher = fetchers[`../../../locales/${name}`];
   if (!fetcher) throw new Error('There is no such catalogue');

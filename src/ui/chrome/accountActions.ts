@@ -10,7 +10,7 @@ import { queryClient } from '@/core/data';
 import { db } from '@/core/data/database';
 import { toastAfterLoad } from '@/core/notices/toast';
 import { isCryptoAvailable } from '@/core/offline/cipher';
-import { fetchText } from '@/core/texts';
+import { translate } from '@/core/texts';
 import { sessionClaims } from '@/core/totp/verifiedSession';
 import { within } from '@/core/within';
 import type { Profile } from './profile';
@@ -42,8 +42,7 @@ export async function switchAccount() {
     console.warn('Switch account warning during save:', error);
   }
   if (!isCryptoAvailable()) {
-    const message = await within(READ_WAIT_MS, fetchText('auth.login.needsHttps'));
-    if (message) toastAfterLoad({ message, icon: 'lock_open', duration: 8000 });
+    toastAfterLoad({ message: translate('common.needsHttps'), icon: 'lock_open', duration: 8000 });
   }
   await hardSignOut();
 }
@@ -58,7 +57,6 @@ export async function signOut() {
   globalThis.__manualSignout = true;
   noteSignOut();
   const userId = getCurrentUserId();
-  const fetchedMessage = within(PATIENCE_MS, fetchText('auth.login.signedOut'));
   try {
     const address = renewAddress(userId);
     await within(PATIENCE_MS, forgetThisDevice());
@@ -67,10 +65,8 @@ export async function signOut() {
     console.warn('Logout warning during cleanup:', error);
   }
   await within(REQUEST_MS, db.auth.signOut());
-  const message = await fetchedMessage;
-  if (message) {
-    toastAfterLoad({ message, icon: 'check_circle', type: 'success', duration: 4000 });
-  }
+  const message = translate('common.signedOut');
+  toastAfterLoad({ message, icon: 'check_circle', type: 'success', duration: 4000 });
   // Without a connection the service's client keeps the session.
   await hardSignOut();
 }

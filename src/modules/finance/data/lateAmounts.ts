@@ -69,7 +69,7 @@ async function checkAmounts(userId: string) {
     writeNoted(userId, [...noted.filter((id) => queued.has(id)), ...since]);
     if (converted.length === 0) return;
     refresh(CONVERTED);
-    await notifyConvertedLate(converted);
+    notifyConvertedLate(converted);
   }).catch((error) => console.warn('Saved amounts could not be checked:', error));
 }
 

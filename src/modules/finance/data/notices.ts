@@ -1,32 +1,37 @@
 import { dispatchNotification, showToast } from '@/core/notices';
-import { fetchText } from '@/core/texts';
+import { holdTexts, translate } from '@/core/texts';
+import enFinance from '../../../../locales/en/finance.json';
+import enNotices from '../../../../locales/en/financeNotices.json';
+import esFinance from '../../../../locales/es/finance.json';
+import esNotices from '../../../../locales/es/financeNotices.json';
+
+holdTexts('finance', { es: esFinance, en: enFinance });
+holdTexts('financeNotices', { es: esNotices, en: enNotices });
 
 /** After a run that recorded transactions. */
-export async function notifyRecurringCreated(count: number) {
+export function notifyRecurringCreated(count: number) {
   if (count <= 0) return;
-  const body = await fetchText(
+  const body = translate(
     count === 1 ? 'finance.recurringCreatedOne' : 'finance.recurringCreatedMany',
     { count },
   );
   showToast({ message: body, icon: 'notifications_active' });
   dispatchNotification({
-    title: await fetchText('financeNotices.recurringTitle'),
+    title: translate('financeNotices.recurringTitle'),
     body,
     category: 'finance',
     icon: 'payments',
     url: '/finance',
-    actions: [
-      { id: 'view', label: await fetchText('financeNotices.recurringView'), url: '/finance' },
-    ],
+    actions: [{ id: 'view', label: translate('financeNotices.recurringView'), url: '/finance' }],
   });
 }
 
 /** A strict budget held an occurrence back; the next run tries it again. */
-export async function notifyRecurringSkipped(title: string) {
-  const body = await fetchText('financeNotices.skippedBody', { title });
+export function notifyRecurringSkipped(title: string) {
+  const body = translate('financeNotices.skippedBody', { title });
   showToast({ message: body, icon: 'warning' });
   dispatchNotification({
-    title: await fetchText('financeNotices.skippedTitle'),
+    title: translate('financeNotices.skippedTitle'),
     body,
     category: 'finance',
     icon: 'warning',
@@ -35,13 +40,13 @@ export async function notifyRecurringSkipped(title: string) {
 }
 
 /** Amounts that arrived after their account's currency had changed. */
-export async function notifyConvertedLate(rows: { title?: string; entered_in?: string | null }[]) {
+export function notifyConvertedLate(rows: { title?: string; entered_in?: string | null }[]) {
   const listOf = (values: unknown[]) => [...new Set(values)].join(', ');
   dispatchNotification({
-    title: await fetchText('financeNotices.convertedTitle', {
+    title: translate('financeNotices.convertedTitle', {
       titles: listOf(rows.map(({ title }) => title)),
     }),
-    body: await fetchText('financeNotices.convertedLate', {
+    body: translate('financeNotices.convertedLate', {
       currency: listOf(rows.map(({ entered_in }) => entered_in)),
     }),
     category: 'finance',
@@ -52,11 +57,11 @@ export async function notifyConvertedLate(rows: { title?: string; entered_in?: s
 }
 
 /** Files that were chosen for a transaction and didn't reach the server. */
-export async function notifyMissingReceipts(title: string, files: string[]) {
+export function notifyMissingReceipts(title: string, files: string[]) {
   if (files.length === 0) return;
   dispatchNotification({
-    title: await fetchText('financeNotices.missingReceiptsTitle', { title }),
-    body: await fetchText('financeNotices.missingReceipts', { files: files.join(', ') }),
+    title: translate('financeNotices.missingReceiptsTitle', { title }),
+    body: translate('financeNotices.missingReceipts', { files: files.join(', ') }),
     category: 'finance',
     icon: 'receipt_long',
     url: '/finance',

@@ -55,7 +55,7 @@ export async function saveWithReceipts<Saved extends { id: string }>(
       }
       // Somebody else may be signed in by now: then the note waits for its user.
       if (userId !== getCurrentUserId()) return;
-      await notifyMissingReceipts(title, missing);
+      notifyMissingReceipts(title, missing);
       writeNoted(userId, others());
     } catch (error) {
       console.warn('Missing receipts could not be named yet:', error);
@@ -93,7 +93,7 @@ async function tellLostReceipts(userId: string) {
       await drainQueue('finance_', { isAutomatic: true });
       const missing = await findMissing(userId, upload);
       if (userId !== getCurrentUserId()) return;
-      await notifyMissingReceipts(upload.title, missing);
+      notifyMissingReceipts(upload.title, missing);
       writeNoted(
         userId,
         readNoted(userId).filter((noted) => noted.id !== id),

@@ -112,7 +112,7 @@ export function useRecurringRun(hasAccounts: boolean) {
 
 async function tryToRun() {
   try {
-    await notifyRecurringCreated(await runDueRecurringTransactions(getCurrentUserId()));
+    notifyRecurringCreated(await runDueRecurringTransactions(getCurrentUserId()));
     return true;
   } catch (error) {
     console.error('Error processing recurring transactions:', error);
@@ -166,7 +166,7 @@ async function record(rule: RecurringRule, today: DayKey, budget: StrictBudget |
     const ofThisMonth = added.filter(({ date }) => isSameMonth(date, today));
     budget.left -= toCents(rule.amount) * ofThisMonth.length;
   }
-  if (isOverBudget) void notifyRecurringSkipped(rule.title);
+  if (isOverBudget) notifyRecurringSkipped(rule.title);
 
   if (hasEnded) await advance(rule, { is_active: false });
   else if (next !== rule.next_run_date) {

@@ -81,16 +81,15 @@ async function handleRefusal(record: RoutineSyncOperation, error: unknown) {
     await records.put({ ...record, retries });
     return false;
   }
+  const message = reject ? '' : await fetchText('fitnessPage.routineDropped');
+  // Nothing is dropped without a word.
+  if (!reject && !message) return false;
   await records.remove(record.id);
   if (reject) {
     reject(error);
   } else {
     console.error('Max retries reached for operation:', record);
-    showToast({
-      message: await fetchText('fitnessPage.routineDropped'),
-      icon: 'error',
-      duration: 8000,
-    });
+    showToast({ message, icon: 'error', duration: 8000 });
   }
   return true;
 }
