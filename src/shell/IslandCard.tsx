@@ -179,8 +179,7 @@ export default function IslandCard({ entry }: { entry: IslandEntry }) {
         style={{ '--glow': islandStyles[knownCategory(entry.category)].glow } as CSSProperties}
         onPointerEnter={hold}
         onPointerLeave={release}
-        onFocus={hold}
-        onBlur={release}
+        onKeyDown={release}
       >
         <View entry={entry} onOpen={open} onClose={close} />
       </section>
