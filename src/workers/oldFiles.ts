@@ -12,3 +12,12 @@ export async function forgetOldFiles(cacheName: string, current: string[]): Prom
   }
   await cache.put(LIST, new Response(JSON.stringify(current)));
 }
+
+/** Fetches the files of this version again, all or none, and then empties all caches of everything else. */
+export async function renewFiles(cacheName: string, current: string[]): Promise<void> {
+  const cache = await caches.open(cacheName);
+  await cache.addAll(current.map((url) => new Request(url, { cache: 'reload' })));
+  const others = (await caches.keys()).filter((name) => name !== cacheName);
+  await Promise.all([cache.delete(LIST), ...others.map((name) => caches.delete(name))]);
+  await forgetOldFiles(cacheName, current);
+}

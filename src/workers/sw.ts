@@ -4,8 +4,8 @@ import { ExpirationPlugin } from 'workbox-expiration';
 import { PrecacheController, type PrecacheEntry, PrecacheRoute } from 'workbox-precaching';
 import { NavigationRoute, registerRoute } from 'workbox-routing';
 import { CacheFirst } from 'workbox-strategies';
-import { APP_FILES_CACHE } from '@/core/offline/workerProtocol';
-import { forgetOldFiles } from './oldFiles';
+import { APP_FILES_CACHE, CLEAR_CACHES } from '@/core/offline/workerProtocol';
+import { forgetOldFiles, renewFiles } from './oldFiles';
 
 declare const self: ServiceWorkerGlobalScope;
 /** Set by the build: the application's files, the page shell among them, and the other workers. */
@@ -32,9 +32,16 @@ self.addEventListener('install', (event) => {
   void self.skipWaiting();
 });
 
+const fileKeys = () => [...files.getURLsToCacheKeys().values()];
+
 self.addEventListener('activate', (event) => {
-  const keys = [...files.getURLsToCacheKeys().values()];
-  event.waitUntil(forgetOldFiles(APP_FILES_CACHE, keys).then(() => self.clients.claim()));
+  event.waitUntil(forgetOldFiles(APP_FILES_CACHE, fileKeys()).then(() => self.clients.claim()));
+});
+
+self.addEventListener('message', (event) => {
+  if (event.data !== CLEAR_CACHES) return;
+  const answer = (error?: unknown) => event.ports[0]?.postMessage(error);
+  event.waitUntil(renewFiles(APP_FILES_CACHE, fileKeys()).then(() => answer(), answer));
 });
 
 /** Some pages have a document of their own, with what can be shown before the application runs. */

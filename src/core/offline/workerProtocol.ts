@@ -25,3 +25,6 @@ export async function askWorkerToSync(): Promise<void> {
 
 /** The cache in which the worker keeps the application's own files. */
 export const APP_FILES_CACHE = 'files';
+
+/** A page's message to the worker, which answers with nothing or with an error. */
+export const CLEAR_CACHES = 'CLEAR_CACHES';

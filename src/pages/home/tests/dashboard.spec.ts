@@ -102,8 +102,20 @@ test('one day from every module: its order, its links, its checklist, and withou
 
   await page.goto('/settings');
   await page.evaluate(async () => void (await navigator.serviceWorker.ready));
-  await press(page, /^Limpiar Caché/);
+  const clearCache = () => press(page, /^Limpiar Caché/);
+  const earlier = () => page.evaluate(() => caches.match('/earlier'));
+  await page.evaluate(async () => {
+    for (const name of ['files', 'pictures'])
+      await (await caches.open(name)).put('/earlier', new Response('x'));
+  });
+  await context.setOffline(true);
+  await clearCache();
+  await expect(page.getByText('No se pudo liberar la caché. ')).toContainText('conexión');
+  expect(await earlier()).toBeDefined();
+  await context.setOffline(false);
+  await clearCache();
   await expect(page.getByText('Caché local liberada con éxito')).toBeVisible();
+  expect(await earlier()).toBeUndefined();
   await context.setOffline(true);
   await page.goto('/dashboard');
   await expect(entries).toHaveText(titles);
