@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ClipboardEvent, type ReactNode, useState } from 'react';
 import { Field } from './Field';
 
 interface CodeInputProps {
@@ -40,6 +40,12 @@ export function CodeInput({
     onChange(code);
     if (code.length === length && code !== value) onComplete?.(code);
   };
+  /** Replaces what stands in the boxes: full ones would take no digit more. */
+  const paste = (event: ClipboardEvent) => {
+    event.preventDefault();
+    const text = event.clipboardData.getData('text');
+    if (/\d/.test(text)) type(text);
+  };
 
   return (
     <Field label={label} error={error}>
@@ -66,6 +72,7 @@ export function CodeInput({
             autoComplete={secret ? 'off' : 'one-time-code'}
             value={value}
             onChange={(event) => type(event.target.value)}
+            onPaste={paste}
             onFocus={() => setFocused(true)}
             onBlur={() => setFocused(false)}
             className="absolute inset-0 size-full cursor-text text-base opacity-0"

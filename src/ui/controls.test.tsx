@@ -9,6 +9,7 @@ import {
 import type { ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { TranslationProvider } from '@/core/texts';
+import { CodeInput } from './CodeInput';
 import { ConfirmationModal } from './ConfirmationModal';
 import { DateSelector } from './DateSelector';
 import { FilterChip } from './FilterChip';
@@ -189,4 +190,15 @@ test('only the second half of a double press is ignored where a row goes at once
     fireEvent(button(name), click);
     expect(pressed.mock.calls, `${pointerType} at ${timeStamp}`).toHaveLength(isTaken ? 1 : 0);
   }
+});
+
+test.each([
+  { pasted: 'PIN: 654 321', code: '654321' },
+  { pasted: '12ab34', code: '1234' },
+  { pasted: 'nothing', code: undefined },
+])('"$pasted", pasted over a full code', ({ pasted, code }) => {
+  const change = vi.fn();
+  render(<CodeInput ariaLabel="PIN" value="111111" onChange={change} />);
+  fireEvent.paste(screen.getByLabelText('PIN'), { clipboardData: { getData: () => pasted } });
+  expect(change.mock.calls).toEqual(code ? [[code]] : []);
 });

@@ -75,6 +75,7 @@ export function AdminPinVerifyModal({ actionName, onVerify, onClose }: AdminPinV
         </>
       }
       onClose={onClose}
+      isBusy={check.isRunning || isRecovering}
       onSubmit={() => void check.run(verify)}
     >
       {notice && (

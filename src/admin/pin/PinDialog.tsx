@@ -12,6 +12,8 @@ interface PinDialogProps {
   message: ReactNode;
   /** Without it the dialog can't be dismissed. */
   onClose?: () => void;
+  /** Only the close button still dismisses the dialog. */
+  isBusy?: boolean;
   onSubmit: () => void;
   children: ReactNode;
 }
@@ -22,13 +24,19 @@ export function PinDialog({
   title,
   message,
   onClose,
+  isBusy = false,
   onSubmit,
   children,
 }: PinDialogProps) {
   const { t } = useTranslation();
   const id = useId();
   return (
-    <DialogFrame placement="sheet" onClose={onClose} labelledBy={id} describedBy={`${id}-message`}>
+    <DialogFrame
+      placement="sheet"
+      onClose={onClose && (() => isBusy || onClose())}
+      labelledBy={id}
+      describedBy={`${id}-message`}
+    >
       <form
         noValidate
         className="sheet-body"
