@@ -90,7 +90,8 @@ export function AppRoutes({ session }: { session: Session | null }) {
   const redirect = redirectFor(shown, {
     visitors: route?.visitors,
     isSignedIn: session !== null,
-    needsOnboarding,
+    // Staff reset their own first run in the console, and go on there.
+    needsOnboarding: needsOnboarding && !route?.staff,
   });
   if (redirect) {
     const state = route?.isMailed && { next: shown.pathname };

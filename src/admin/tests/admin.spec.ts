@@ -58,6 +58,11 @@ test('the first owner sets a PIN, is locked out, recovers it by mail and changes
   await expectText(page, 'Se ha enviado un nuevo PIN');
   const mail = (await services.mails()).find(({ to }) => to === owner.email);
   await page.getByRole('dialog').getByLabel('PIN de 6 dígitos').focus();
+  await page.context().route('**/pin/verify', async (route) => {
+    // Beside the dialog, while the PIN is checked.
+    await page.mouse.click(5, 5);
+    await route.continue();
+  });
   await enterPin(page, mail?.text.match(/PIN: (\d{6})/)?.[1]);
   await expectText(page, 'PIN actualizado correctamente');
   const { data } = await owner.client.rpc('verify_admin_pin', { p_pin: '007007' });
@@ -389,4 +394,10 @@ test('the debug tools say that push is out of reach, and reach the API', async (
   await tab(page, 'Red & Sync').click();
   await button(page, 'Probar Conexión').click();
   await expectText(page, /Latencia: \d+ ms/);
+
+  await tab(page, 'Onboarding & Módulos').click();
+  await button(page, 'Reiniciar Todos').click();
+  await expect(page.getByText('Pendiente / Reseteado')).toHaveCount(7);
+  await button(page, 'Completar Todos').click();
+  await expect(page.getByText('Completado', { exact: true })).toHaveCount(7);
 });
