@@ -13,7 +13,7 @@ export const readStatus: ApiHandler = async ({ caller, context }) => {
     // The service key works.
     webhookSecretConfigured: migrations.status === 'fulfilled',
     // Mail can be sent.
-    mailWebhookConfigured: Boolean(mailer) && mail.status === 'fulfilled',
+    resendWebhookConfigured: Boolean(mailer) && mail.status === 'fulfilled',
     migrationCount: migrations.status === 'fulfilled' ? migrations.value : 0,
     cacheMode: 'memory',
     uptimeMs: Date.now() - startedAt,

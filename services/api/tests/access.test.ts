@@ -92,7 +92,7 @@ test('the status tells what really works', async () => {
     db: true,
     firebaseConfigured: true,
     webhookSecretConfigured: true,
-    mailWebhookConfigured: true,
+    resendWebhookConfigured: true,
     migrationCount: count,
     cacheMode: 'memory',
     uptimeMs: expect.any(Number),
@@ -100,7 +100,7 @@ test('the status tells what really works', async () => {
   expect((await askAt(services.url)(admin, route)).body).toMatchObject({
     firebaseConfigured: false,
     webhookSecretConfigured: true,
-    mailWebhookConfigured: true,
+    resendWebhookConfigured: true,
   });
 
   mail.state.isDown = true;
@@ -109,7 +109,7 @@ test('the status tells what really works', async () => {
     expect((await broken.ask(admin, route)).body).toMatchObject({
       db: true,
       webhookSecretConfigured: false,
-      mailWebhookConfigured: false,
+      resendWebhookConfigured: false,
     });
   }
   mail.state.isDown = false;

@@ -30,7 +30,7 @@ export interface ServiceStatus {
   db: boolean;
   firebaseConfigured: boolean;
   webhookSecretConfigured: boolean;
-  mailWebhookConfigured: boolean;
+  resendWebhookConfigured: boolean;
   migrationCount: number;
   cacheMode: string;
   uptimeMs: number;

@@ -27,7 +27,7 @@ function toCards(t: Translate, status: Partial<ServiceStatus>): StatusCard[] {
     },
     setUp(t('admin.status.firebase'), status.firebaseConfigured),
     setUp(t('admin.status.webhookSupabase'), status.webhookSecretConfigured),
-    setUp(t('admin.status.webhookMail'), status.mailWebhookConfigured),
+    setUp(t('admin.status.webhookMail'), status.resendWebhookConfigured),
     {
       label: t('admin.status.migrations'),
       ok: migrationCount >= 0,
