@@ -31,13 +31,13 @@ export function addDays(date: Date, days: number): Date {
   return moved;
 }
 
-/** The same day of another month, or that month's last one. */
-export function addMonths(date: Date, months: number): Date {
+/** The same or the given day of another month, or that month's last one. */
+export function addMonths(date: Date, months: number, day = date.getDate()): Date {
   const moved = new Date(date);
   moved.setDate(1);
   moved.setMonth(moved.getMonth() + months);
   const last = new Date(moved.getFullYear(), moved.getMonth() + 1, 0).getDate();
-  moved.setDate(Math.min(date.getDate(), last));
+  moved.setDate(Math.min(day, last));
   return moved;
 }
 

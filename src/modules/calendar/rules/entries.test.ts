@@ -88,11 +88,6 @@ describe('events', () => {
       ['e-d0 2025-01-31 10:00 PM', 'e-d1 2025-02-01'],
     ],
     [
-      'monthly from the 31st',
-      { ...monthly, recurrence_until: '2025-04-03' },
-      ['e 2025-01-31 10:00 PM', 'e-r1 2025-03-03 10:00 PM', 'e-r2 2025-04-03 10:00 PM'],
-    ],
-    [
       'an exception',
       { ...weekly, recurrence_until: '2025-02-14', recurrence_exceptions: ['2025-02-07'] },
       ['e 2025-01-31 10:00 PM', 'e-r2 2025-02-14 10:00 PM'],
@@ -109,6 +104,26 @@ describe('events', () => {
   ])('%s', (_, event, entries) => {
     deviceIn(BOGOTA);
     expect(expand({ start_time, ...event }).map(shown)).toEqual(entries);
+  });
+
+  test.each([
+    [BOGOTA, ['01-31', '02-28', '03-31', '04-30', '05-31']],
+    // It begins in the evening, which is the next day there.
+    [MADRID, ['02-01', '03-01', '04-01', '05-01', '06-01']],
+    [AUCKLAND, ['02-01', '03-01', '04-01', '05-01', '06-01']],
+  ])('a monthly series from the 31st in Bogotá, seen in %s', (zone, days) => {
+    deviceIn(zone);
+    const series = { ...monthly, start_time, timezone: BOGOTA, recurrence_until: '2025-05-31' };
+    expect(expand(series).map(({ date }) => date.slice(5))).toEqual(days);
+  });
+
+  test('a monthly series from 29 February ends after a year, on the 28th', () => {
+    deviceIn(MADRID);
+    const entries = expand({ ...monthly, start_time: '2024-02-29T09:00:00+01:00' });
+    expect(entries).toHaveLength(13);
+    expect(entries.map(({ date }) => date).filter((day) => !day.endsWith('-29'))).toEqual([
+      '2025-02-28',
+    ]);
   });
 
   test.each([

@@ -126,15 +126,19 @@ function days(event: EventRow, start: Date, end: Date | undefined): Placement[] 
   }));
 }
 
-/** A day that the month lacks rolls over into the next one. */
+/** The same day of a later month, or that month's last one. */
 function monthsLater(wall: WallTime, months: number): WallTime {
   const date = new Date(wall);
-  return date.setUTCMonth(date.getUTCMonth() + months);
+  const day = date.getUTCDate();
+  date.setUTCMonth(date.getUTCMonth() + months);
+  return date.getUTCDate() === day ? date.getTime() : date.setUTCDate(0);
 }
 
-function nextInSeries(wall: WallTime, frequency: string | null): WallTime {
-  if (frequency === 'weekly') return wall + 7 * DAY_MS;
-  return frequency === 'monthly' ? monthsLater(wall, 1) : Number.POSITIVE_INFINITY;
+/** Counted from the first one, so that a short month doesn't move those after it. */
+function occurrenceAt(index: number, first: WallTime, frequency: string | null): WallTime {
+  if (frequency === 'weekly') return first + index * 7 * DAY_MS;
+  if (frequency === 'monthly') return monthsLater(first, index);
+  return index === 0 ? first : Number.POSITIVE_INFINITY;
 }
 
 /** A series keeps its clock time in its own zone, whose clocks may change on other days than the device's. */
@@ -142,14 +146,16 @@ function occurrences(event: EventRow, start: Date | undefined, end: Date | undef
   if (!start && !parseDay(event.date)) return [];
   const zone = knownZone(event.timezone);
   const first = start ?? zonedTimeToInstant(`${event.date}T00:00:00`, { timeZone: zone });
-  let wall = toWallTime(first, zone);
-  const duration = end && toWallTime(end, zone) - wall;
+  const firstWall = toWallTime(first, zone);
+  const duration = end && toWallTime(end, zone) - firstWall;
   const horizon = event.recurrence_until
     ? Date.parse(`${event.recurrence_until}T23:59:59Z`)
-    : monthsLater(wall, 12);
+    : monthsLater(firstWall, 12);
 
   const placed: Placement[] = [];
-  for (let index = 0; index < MAX_ENTRIES && wall <= horizon; index++) {
+  for (let index = 0; index < MAX_ENTRIES; index++) {
+    const wall = occurrenceAt(index, firstWall, event.recurrence_frequency);
+    if (wall > horizon) break;
     const instant = index === 0 ? first : fromWallTime(wall, zone);
     const occurrenceDay = dayOfWallTime(wall);
     const date = start && !event.is_all_day ? toDayKey(instant) : occurrenceDay;
@@ -164,7 +170,6 @@ function occurrences(event: EventRow, start: Date | undefined, end: Date | undef
         end: duration === undefined ? undefined : fromWallTime(wall + duration, zone),
       });
     }
-    wall = nextInSeries(wall, event.recurrence_frequency);
   }
   return placed;
 }

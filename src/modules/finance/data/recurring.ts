@@ -46,6 +46,8 @@ interface RuleDraft {
   interval_count?: number;
   /** The day of the first occurrence. */
   start_date: string;
+  /** Later than the start where the first occurrence is recorded already. */
+  next_run_date?: string;
   end_date?: string | null;
   /** Days before a payment; -1 for no reminder, null for the general setting. */
   reminder_days?: number | null;
@@ -72,9 +74,9 @@ export async function insertRule(userId: string, rule: RuleDraft) {
     interval_count: 1,
     end_date: null,
     reminder_days: null,
-    ...rule,
     next_run_date: rule.start_date,
-    next_execution_date: rule.start_date,
+    ...rule,
+    next_execution_date: rule.next_run_date ?? rule.start_date,
     is_active: true,
   });
   watchAmounts(userId, [saved]);

@@ -107,8 +107,8 @@ function ruleOf(
   { date, transfer_id: _none, ...common }: Awaited<ReturnType<typeof newColumns>>,
   { frequency, until }: NonNullable<NewTransaction['repeat']>,
 ) {
-  const start_date = advanceRecurrenceDate(date, frequency);
-  return { ...common, frequency, start_date, end_date: until };
+  const next_run_date = advanceRecurrenceDate(date, frequency);
+  return { ...common, frequency, start_date: date, next_run_date, end_date: until };
 }
 
 export const useUpdateTransaction = () =>

@@ -8,17 +8,24 @@ export type Frequency = 'daily' | 'weekly' | 'monthly' | 'yearly';
 export const MOST_AT_ONCE = 24;
 
 /**
- * The next occurrence. A month without the day takes its last one, and later occurrences keep that:
- * January 31st, February 28th, March 28th.
+ * The next occurrence. A month without the day takes its last one, and `first`, the rule's start, brings
+ * the day back: January 31st, February 28th, March 31st.
  */
-export function advanceRecurrenceDate(day: DayKey, frequency: string, interval = 1): DayKey {
+export function advanceRecurrenceDate(
+  day: DayKey,
+  frequency: string,
+  interval = 1,
+  first = day,
+): DayKey {
   const date = parseDay(day);
   if (!date) return day;
   const steps = Math.max(1, interval || 1);
   if (frequency === 'daily') return toDayKey(addDays(date, steps));
   if (frequency === 'weekly') return toDayKey(addDays(date, 7 * steps));
-  if (frequency === 'monthly') return toDayKey(addMonths(date, steps));
-  if (frequency === 'yearly') return toDayKey(addMonths(date, 12 * steps));
+  const isMonthEnd = addDays(date, 1).getDate() === 1;
+  const dayOfMonth = Math.max(date.getDate(), isMonthEnd ? Number(first.slice(8)) : 0);
+  if (frequency === 'monthly') return toDayKey(addMonths(date, steps, dayOfMonth));
+  if (frequency === 'yearly') return toDayKey(addMonths(date, 12 * steps, dayOfMonth));
   return day;
 }
 
@@ -68,7 +75,7 @@ export function dueOccurrences(
       if (isSameMonth(next, today)) left -= cost;
     }
     occurrences.push({ id, date: next });
-    next = advanceRecurrenceDate(next, rule.frequency, rule.interval_count);
+    next = advanceRecurrenceDate(next, rule.frequency, rule.interval_count, rule.start_date);
   }
   return { occurrences, next, isOverBudget: false, hasEnded: hasEnded(next) };
 }

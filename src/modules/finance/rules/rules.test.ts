@@ -38,6 +38,17 @@ test.each<[string, Frequency, number | undefined, string]>([
   expect(advanceRecurrenceDate(day, frequency, interval)).toBe(next);
 });
 
+test.each<[string, Frequency, string, string[]]>([
+  ['2026-01-31', 'monthly', '2026-05-31', ['01-31', '02-28', '03-31', '04-30', '05-31']],
+  // Its start was edited later, which doesn't move the payments.
+  ['2026-01-20', 'monthly', '2026-03-05', ['01-05', '02-05', '03-05']],
+  ['2028-02-29', 'yearly', '2032-02-29', ['02-29', '02-28', '02-28', '02-28', '02-29']],
+])('a rule from %s, %s until %s', (start_date, frequency, today, days) => {
+  const next_run_date = `${start_date.slice(0, 4)}-${days[0]}`;
+  const { occurrences } = dueOccurrences(rule({ start_date, next_run_date, frequency }), today);
+  expect(occurrences.map(({ date }) => date.slice(5))).toEqual(days);
+});
+
 const rule = (fields: Partial<RecurringRule>) =>
   ({
     id: '6b7f44cd-e649-4a39-ae02-51015ab3894e',
@@ -45,6 +56,7 @@ const rule = (fields: Partial<RecurringRule>) =>
     amount: 20,
     frequency: 'daily',
     interval_count: 1,
+    start_date: '2026-03-05',
     next_run_date: '2026-03-05',
     end_date: null,
     ...fields,

@@ -98,8 +98,9 @@ test('without a connection a transaction is kept, and what was lost of it is tol
   await expect.poll(() => told).toEqual(['Sin comprobante: Pan']);
   await connect(true);
   expect(await stored('title', 'finance_transactions')).toEqual([{ title: 'Pan' }]);
-  expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual([
-    { next: '2026-02-28' },
+  const days = 'start_date::text as first, next_run_date::text as next';
+  expect(await stored(days, 'finance_recurring_transactions')).toEqual([
+    { first: '2026-01-31', next: '2026-02-28' },
   ]);
 });
 
