@@ -1,2 +1,8 @@
 export { useCalendarEvents } from './data/entries';
-export { type CalendarEntry, entryTarget, isAllDay, shownDescription } from './rules/entry';
+export {
+  type CalendarEntry,
+  endText,
+  entryTarget,
+  isAllDay,
+  shownDescription,
+} from './rules/entry';

@@ -1,7 +1,7 @@
 import type { Row } from '@/core/data/database.types';
 import { addDays, daysBetween, minuteOfDay, toDayKey } from '@/core/dates';
 import { parseLocalDate, placeOf, weekdayOf, weeklySlotsOf } from '@/modules/academic';
-import { ACADEMIC, type CalendarEntry, startFields } from './entry';
+import { ACADEMIC, type CalendarEntry, endMinuteOf, startFields } from './entry';
 import { MAX_ENTRIES } from './ownEntries';
 
 type Subject = Row<'academic_subjects'>;
@@ -42,7 +42,7 @@ function deadlines({ projects, subjects }: AcademicRows, labels: Labels) {
       date: toDayKey(due),
       ...startFields(minuteOfDay(project.due_time)),
       end_time: project.end_time?.slice(0, 5) ?? '',
-      endMinute: minuteOfDay(project.end_time),
+      endMinute: endMinuteOf(project.end_time),
       is_all_day: !project.due_time,
       calendar: label,
       calendar_id: ACADEMIC,
@@ -80,7 +80,7 @@ function classes(subject: Subject, { semesters, sessions }: AcademicRows, label:
         date: toDayKey(addDays(first, week * 7)),
         ...(start === undefined ? { time: '', ampm: '' } : startFields(start)),
         end_time: slot.endTime ?? '',
-        endMinute: minuteOfDay(slot.endTime),
+        endMinute: endMinuteOf(slot.endTime),
         calendar: label,
         calendar_id: ACADEMIC,
         color: subject.color || 'bg-primary',

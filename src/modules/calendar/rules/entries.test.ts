@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { type AcademicRows, academicEntries } from './academicEntries';
-import { type Calendar, type CalendarEntry, type EventRow, isAllDay } from './entry';
+import { type Calendar, type CalendarEntry, type EventRow, endText, isAllDay } from './entry';
 import {
   type EventFormData,
   eventColumns,
@@ -178,6 +178,46 @@ describe('events', () => {
     expect(expand(series)[1]?.occurrenceDay).toBe('2025-04-02');
   });
 
+  const wall = (text: string, timeZone: string) =>
+    zonedTimeToInstant(text, { timeZone }).toISOString();
+
+  // 2025-03-30 and 2025-10-26 have 23 and 25 hours in Madrid, 2025-04-06 has 25 in Auckland.
+  test.each([
+    ['until midnight', MADRID, '03-29T22:00 03-30T00:00', ['29 10:00 PM – 12:00 AM']],
+    ['until midnight, in October', MADRID, '10-26T22:00 10-27T00:00', ['26 10:00 PM – 12:00 AM']],
+    [
+      'until midnight, typed on one day',
+      BOGOTA,
+      '01-31T22:00 01-31T00:00',
+      ['31 10:00 PM – 12:00 AM'],
+    ],
+    ['a night', AUCKLAND, '04-05T22:00 04-06T06:00', ['05 10:00 PM – 06:00 AM', '06 … – 06:00 AM']],
+    ['a trip', MADRID, '02-28T09:00 03-02T17:00', ['28 09:00 AM', '01 …', '02 … – 05:00 PM']],
+    ['two days', BOGOTA, '01-31T09:00 02-01T17:00', ['31 09:00 AM', '01 … – 05:00 PM']],
+    ['a day and a midnight', BOGOTA, '01-30T22:00 02-01T00:00', ['30 10:00 PM', '31 … – 12:00 AM']],
+    ['without an end', AUCKLAND, '04-06T18:00 04-06T18:00', ['06 06:00 PM']],
+  ])('%s, in %s', (_, zone, span, days) => {
+    deviceIn(zone);
+    const [start_time, end_time] = span.split(' ').map((one) => wall(`2025-${one}:00`, zone));
+    const texts = expand({ start_time, end_time, timezone: zone }).map((entry) => {
+      const start = isAllDay(entry) ? '…' : `${entry.time} ${entry.ampm}`;
+      return [`${entry.date.slice(8)} ${start}`, endText(entry)].filter(Boolean).join(' – ');
+    });
+    expect(texts).toEqual(days);
+  });
+
+  test('an occurrence ends where the clocks of its zone put it, and not at the first one’s hour', () => {
+    deviceIn(BOGOTA);
+    const [start_time, end_time] = ['16:00', '17:00'].map((at) =>
+      wall(`2025-03-25T${at}:00`, MADRID),
+    );
+    const series = { ...weekly, timezone: MADRID, start_time, end_time };
+    const hours = expand({ ...series, recurrence_until: '2025-04-01' }).map(
+      (entry) => `${entry.time} ${endText(entry)}`,
+    );
+    expect(hours).toEqual(['10:00 11:00 AM', '09:00 10:00 AM']);
+  });
+
   test('a shift of 24 hours has an end, and an event without a length none', () => {
     deviceIn(BOGOTA);
     const start_time = '2025-03-05T09:00:00-05:00';
@@ -186,6 +226,8 @@ describe('events', () => {
     );
     expect(entries.map(({ endMinute }) => endMinute)).toEqual([9 * 60, undefined]);
     expect(entries.map((entry) => formOf(entry).end_time)).toEqual(['09:00', '']);
+    // The first fills the rest of its day.
+    expect(entries.map((entry) => layoutOverlappingEvents([entry])[0]?.height)).toEqual([900, 60]);
   });
 
   test('the end follows a start that is typed or moved back, unless it is on a later day', () => {
@@ -245,6 +287,7 @@ test.each([
   ['touching', '540-600 600-660', '540+60 600+60'],
   ['chained by a long one', '480-720 490-520 600-660', '480+80 560+80 640+80'],
   ['ending on a later day', '1320-60', '1320+60'],
+  ['late', '1320-1440', '1320+120'],
 ])('the blocks of %s events', (_, minutes, blocks) => {
   const entries = minutes.split(' ').map((span) => {
     const [startMinute, endMinute] = span.split('-').map(Number);

@@ -1,5 +1,5 @@
 import type { Row } from '@/core/data/database.types';
-import { type DayKey, toTwelveHours } from '@/core/dates';
+import { type DayKey, minuteOfDay, toTwelveHours } from '@/core/dates';
 
 export type Calendar = Row<'calendars'>;
 export type EventRow = Row<'calendar_events'>;
@@ -29,6 +29,7 @@ export interface CalendarEntry extends Partial<EventRow> {
   ampm: 'AM' | 'PM' | '';
   /** Minutes since midnight on this device. */
   startMinute?: number;
+  /** An end at midnight is minute 1440. Left out on the days of an event that ends on a later one. */
   endMinute?: number;
   /** The calendar's name, or the label of an academic entry. */
   calendar: string;
@@ -46,8 +47,11 @@ export interface CalendarEntry extends Partial<EventRow> {
   stretchIndex?: number;
 }
 
-export const clockOfMinute = (minute: number, padded: boolean) =>
-  toTwelveHours({ hours: Math.floor(minute / 60), minutes: minute % 60 }, { padded });
+const clockOfMinute = (minute: number, padded: boolean) =>
+  toTwelveHours({ hours: Math.floor(minute / 60) % 24, minutes: minute % 60 }, { padded });
+
+export const endMinuteOf = (end: Date | string | null | undefined) =>
+  minuteOfDay(end) === 0 ? 24 * 60 : minuteOfDay(end);
 
 /** The fields of an entry that say when it starts. */
 export function startFields(
@@ -57,6 +61,17 @@ export function startFields(
   if (startMinute === undefined) return { time: ALL_DAY, ampm: '', startMinute };
   const { time, marker } = clockOfMinute(startMinute, padded);
   return { time, ampm: marker, startMinute };
+}
+
+/** `02:30 PM`, padded where the start is; empty without an end. */
+export function endText(
+  entry: Pick<Partial<CalendarEntry>, 'startMinute' | 'endMinute' | 'isAcademic'>,
+) {
+  const { startMinute, endMinute, isAcademic } = entry;
+  // An event can take 24 hours, a class or a deadline can't.
+  if (endMinute === undefined || (isAcademic && endMinute === startMinute)) return '';
+  const { time, marker } = clockOfMinute(endMinute, !isAcademic);
+  return `${time} ${marker}`;
 }
 
 export const isHabit = (calendar: Calendar) => calendar.type === 'tracking';

@@ -11,6 +11,7 @@ import {
   type Calendar,
   type CalendarEntry,
   type EventRow,
+  endMinuteOf,
   startFields,
   type TrackingLog,
 } from './entry';
@@ -87,7 +88,7 @@ export function eventEntries(
         type: 'event',
         date,
         occurrenceDay,
-        endMinute: end && minuteOfDay(end),
+        endMinute: endMinuteOf(end),
         calendar: calendar.name,
         color: event.color || calendar.color,
         isStretched: stretchIndex !== undefined,
@@ -110,18 +111,21 @@ function place(event: EventRow, today: DayKey): Placement[] {
 
 function days(event: EventRow, start: Date, end: Date | undefined): Placement[] {
   const date = dayOfInstant(start, event);
-  const lastDate = end ? dayOfInstant(end, event) : date;
+  // An end at midnight belongs to the day before.
+  const lastDate = end ? dayOfInstant(new Date(end.getTime() - 1), event) : date;
   // The editor accepts 22:00 to 01:00 on one day, which in another zone may end the day before.
   if (date === lastDate || (end && end < start && start.getTime() - end.getTime() < DAY_MS))
     return [{ id: event.id, date, start, end }];
   const [first, last] = [parseDay(date), parseDay(lastDate)];
   if (!first || !last) return [];
   const length = Math.min(daysBetween(first, last) + 1, MAX_ENTRIES);
+  // From 22:00 to 06:00 is understood on the first day, too.
+  const isOneNight = end && end <= addDays(start, 1);
   return Array.from({ length }, (_, index) => ({
     id: `${event.id}-d${index}`,
     date: toDayKey(addDays(first, index)),
     start: index === 0 && !event.is_all_day ? start : undefined,
-    end,
+    end: isOneNight || index === length - 1 ? end : undefined,
     stretchIndex: index,
   }));
 }

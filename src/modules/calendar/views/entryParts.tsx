@@ -1,7 +1,7 @@
 import type { Translate } from '@/core/texts';
 import { resolveColorBackground, resolveColorStyle } from '@/ui/colors';
 import { IconTile } from '@/ui/IconTile';
-import { type CalendarEntry, clockOfMinute, isAllDay } from '../rules/entry';
+import { type CalendarEntry, endText, isAllDay } from '../rules/entry';
 import { deviceZone } from '../rules/zones';
 
 export const startText = (entry: CalendarEntry, t: Translate) =>
@@ -9,11 +9,8 @@ export const startText = (entry: CalendarEntry, t: Translate) =>
 
 /** The start and, where there is one, the end. */
 export function timeText(entry: CalendarEntry, t: Translate) {
-  const { is_all_day, startMinute, endMinute, isAcademic } = entry;
-  const hasLength = !isAcademic || endMinute !== startMinute;
-  if (is_all_day || endMinute === undefined || !hasLength) return startText(entry, t);
-  const end = clockOfMinute(endMinute, !isAcademic);
-  return `${startText(entry, t)} – ${end.time} ${end.marker}`;
+  const end = entry.is_all_day ? '' : endText(entry);
+  return end ? `${startText(entry, t)} – ${end}` : startText(entry, t);
 }
 
 export const zoneName = (zone: string) => zone.replaceAll('_', ' ');

@@ -1,6 +1,6 @@
-import { minuteOfDay, parseClock, toDayKey, toTwelveHours } from '@/core/dates';
+import { minuteOfDay, toDayKey } from '@/core/dates';
 import type { Translate } from '@/core/texts';
-import { type CalendarEntry, entryTarget, isAllDay } from '@/modules/calendar';
+import { type CalendarEntry, endText, entryTarget, isAllDay } from '@/modules/calendar';
 import { type Weekday, weekdayOf } from '@/modules/fitness';
 
 /** Where a press leads: `navigate(path, { state })`. */
@@ -87,21 +87,10 @@ export const recipeTarget = (id: string): Target => ({
 export const startOf = (entry: { time: string; ampm: string; is_all_day?: boolean }) =>
   isAllDay(entry) ? -1 : (minuteOfDay(`${entry.time} ${entry.ampm}`) ?? -1);
 
-/** Classes and deadlines end at a clock time, events at an instant. */
-function endClock(end: string) {
-  const moment = new Date(end);
-  if (parseClock(end) || Number.isNaN(moment.getTime())) return parseClock(end);
-  return { hours: moment.getHours(), minutes: moment.getMinutes() };
-}
-
-/** `12:00 PM - 2:30 PM`. The end is padded where the start is. */
+/** `12:00 PM - 2:30 PM`. */
 export function timeLabelOf(entry: AgendaEntry, t: Translate): string {
   if (startOf(entry) < 0) return t('calendar.allDay');
-  const start = `${entry.time} ${entry.ampm}`.trim();
-  const clock = endClock(entry.end_time ?? '');
-  if (!clock) return start;
-  const end = toTwelveHours(clock, { padded: entry.original_type === 'event' });
-  return `${start} - ${end.time} ${end.marker}`;
+  return [`${entry.time} ${entry.ampm}`.trim(), endText(entry)].filter(Boolean).join(' - ');
 }
 
 function workoutOf(day: Date, { routine }: AgendaSources, t: Translate): AgendaEntry[] {

@@ -68,14 +68,16 @@ test.each([
 
 test.each([
   [
-    entry('', '12:00', 'PM', { original_type: 'academic_class', end_time: '14:30' }),
+    entry('', '12:00', 'PM', { isAcademic: true, end_time: '14:30', endMinute: 870 }),
     '12:00 PM - 2:30 PM',
   ],
+  // Of a series: the row has the end of the first occurrence.
   [
-    entry('', '08:00', 'PM', { end_time: new Date(2026, 2, 2, 21, 5).toISOString() }),
+    entry('', '08:00', 'PM', { end_time: '2025-12-01T21:05:00Z', endMinute: 1265 }),
     '08:00 PM - 09:05 PM',
   ],
-  [entry('', '08:00', 'PM', { end_time: 'luego' }), '08:00 PM'],
+  // Stored without a length.
+  [entry('', '08:00', 'PM', { end_time: '2026-03-02T20:00:00Z' }), '08:00 PM'],
   [entry('', '08:00', 'PM', { is_all_day: true }), 'Todo el día'],
 ])('time label %#', (one, label) => {
   expect(timeLabelOf({ ...one, target: { path: '' } }, t)).toBe(label);
