@@ -3,6 +3,7 @@ import { useLocation } from 'react-router';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { useNotificationStore } from '@/core/notices/history';
 import { hasStaffRole, useUserRoles } from '@/core/system/settings';
+import { useToday } from '../useClock';
 import { useLazyDialog } from '../useLazyDialog';
 import { useRunOnce } from '../useRunOnce';
 import { signOut, switchAccount } from './accountActions';
@@ -18,7 +19,9 @@ import { useLogoutGuard } from './useLogoutGuard';
 function useStreakBadge() {
   const { pathname } = useLocation();
   const { reload, ...streaks } = useStreakStore();
-  useEffect(reload, [reload]);
+  const today = useToday();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new day can end a streak
+  useEffect(reload, [reload, today]);
   if (pathname === '/fitness') {
     return {
       showStreak: true,

@@ -80,35 +80,46 @@ test('notices and announcements stand in one list, the newest first', () => {
   });
 });
 
-test('a streak grows once on each day of the device and survives a pause', async () => {
+test('a streak grows once on each day of the device, outlasts rest days, and ends with a missed day', async () => {
   vi.stubEnv('TZ', 'America/Bogota');
   onTestFinished(() => void vi.unstubAllEnvs());
   vi.useFakeTimers({ toFake: ['Date'] });
   signInAs('ana');
-  localStorage.setItem('fitness_streak', '6');
-  localStorage.setItem('selfcare_streak', '9');
-  localStorage.setItem('selfcare_streak_ana', '2');
+  for (const [key, value] of Object.entries({
+    fitness_streak: '6',
+    fitness_streak_last: '2026-03-02',
+    selfcare_streak: '9',
+    selfcare_streak_ana: '2',
+    selfcare_streak_last_ana: '2026-03-01',
+  })) {
+    localStorage.setItem(key, value);
+  }
   const said: string[] = [];
   window.addEventListener('show-toast', (event) =>
     said.push((event as CustomEvent<ToastDetail>).detail.message),
   );
   const { useStreakStore } = await import('./streaks');
   const { reload, incrementFitnessStreak } = useStreakStore.getState();
+  const at = (time: string) => {
+    vi.setSystemTime(`${time}-05:00`);
+    reload();
+    const { fitnessStreak, fitnessActive } = useStreakStore.getState();
+    return [fitnessStreak, fitnessActive];
+  };
 
-  vi.setSystemTime('2026-03-03T08:00-05:00');
-  reload();
-  expect(useStreakStore.getState()).toMatchObject({ fitnessStreak: 6, selfCareStreak: 2 });
+  expect(at('2026-03-03T08:00')).toEqual([6, false]);
+  expect(useStreakStore.getState().selfCareStreak).toBe(0);
   expect(localStorage.getItem('selfcare_streak')).toBeNull();
 
+  incrementFitnessStreak('2026-03-05');
+  at('2026-03-03T23:30');
+  incrementFitnessStreak('2026-03-05');
+  expect(at('2026-03-05T08:00')).toEqual([7, true]);
+  expect(at('2026-03-06T23:30')).toEqual([7, false]);
+  expect(at('2026-03-07T00:30')).toEqual([0, false]);
   incrementFitnessStreak();
-  vi.setSystemTime('2026-03-03T23:30-05:00');
-  incrementFitnessStreak();
-  expect(useStreakStore.getState()).toMatchObject({ fitnessStreak: 7, fitnessActive: true });
-  vi.setSystemTime('2026-03-07T13:00Z');
-  reload();
-  expect(useStreakStore.getState().fitnessActive).toBe(false);
-  incrementFitnessStreak();
-  expect(said).toEqual(['¡Racha Fitness de 7 días! 🔥', '¡Racha Fitness de 8 días! 🔥']);
+  expect(at('2026-03-08T12:00')).toEqual([1, false]);
+  expect(said).toEqual(['¡Racha Fitness de 7 días! 🔥', '¡Racha Fitness de 1 días! 🔥']);
 });
 
 test('every character of a search stands for itself', () => {

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
-import { toDayKey } from '@/core/dates';
+import { addDays, type DayKey, toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices/toast';
 import { readLocal, removeLocal, writeLocal } from '@/core/platform/localValues';
 import { storedLanguage } from '@/core/texts';
@@ -9,7 +9,7 @@ type Kind = 'fitness' | 'selfcare';
 
 interface Streaks {
   fitnessStreak: number;
-  /** Extended today. */
+  /** Extended today, or kept by a rest day. */
   fitnessActive: boolean;
   selfCareStreak: number;
   selfCareActive: boolean;
@@ -17,7 +17,8 @@ interface Streaks {
 
 interface StreakStore extends Streaks {
   reload: () => void;
-  incrementFitnessStreak: () => void;
+  /** `lastRestDay` is the last of the rest days that follow today, if any do. */
+  incrementFitnessStreak: (lastRestDay?: DayKey) => void;
   incrementSelfCareStreak: () => void;
 }
 
@@ -27,8 +28,14 @@ const ofUser = (key: string) => `${key}_${getCurrentUserId()}`;
 
 const today = () => toDayKey(new Date());
 
-const readCount = (kind: Kind) => Number.parseInt(readLocal(ofUser(countKey(kind))) ?? '', 10) || 0;
-const wasExtendedToday = (kind: Kind) => readLocal(ofUser(dayKey(kind))) === today();
+const lastDay = (kind: Kind) => readLocal(ofUser(dayKey(kind))) ?? '';
+const wasExtendedToday = (kind: Kind) => lastDay(kind) >= today();
+
+/** 0 once a day has passed without it. */
+const readCount = (kind: Kind) =>
+  lastDay(kind) >= toDayKey(addDays(new Date(), -1))
+    ? Number.parseInt(readLocal(ofUser(countKey(kind))) ?? '', 10) || 0
+    : 0;
 
 /** Older installations kept one streak for the whole device. */
 function adoptDeviceStreaks() {
@@ -65,12 +72,12 @@ const messages = {
   },
 };
 
-/** Counts the days on which something was done; days without it don't start it again. */
-function extend(kind: Kind) {
+/** Once a day. The days up to `lastKept` don't break it. */
+function extend(kind: Kind, lastKept = today()) {
   if (wasExtendedToday(kind)) return;
   const days = readCount(kind) + 1;
   writeLocal(ofUser(countKey(kind)), String(days));
-  writeLocal(ofUser(dayKey(kind)), today());
+  writeLocal(ofUser(dayKey(kind)), lastKept);
   showToast({
     message: messages[kind][storedLanguage()](days),
     icon: 'local_fire_department',
@@ -83,8 +90,8 @@ export const useStreakStore = create<StreakStore>()((set) => {
   return {
     ...readStreaks(),
     reload,
-    incrementFitnessStreak: () => {
-      extend('fitness');
+    incrementFitnessStreak: (lastRestDay) => {
+      extend('fitness', lastRestDay);
       reload();
     },
     incrementSelfCareStreak: () => {

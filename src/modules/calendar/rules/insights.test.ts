@@ -49,8 +49,9 @@ test.each([
   ['no marks', [], { bestStreak: 0, currentStreak: 0, mostConsistentDay: 1 }],
   ['two habits on a day', done(19, 20, 20), { currentStreak: 2, curUniqueDays: 2 }],
   ['today still open', done(18, 19), { currentStreak: 2 }],
+  ['nothing since the day before yesterday', done(17, 18), { currentStreak: 0 }],
   ['a day not done', [...done(18, 20), { date: march(19), value: 0 }], { bestStreak: 1 }],
-  ['across the change of the clocks', done(29, 30, 31), { bestStreak: 3, currentStreak: 1 }],
+  ['across the change of the clocks', done(29, 30, 31), { bestStreak: 3, currentStreak: 0 }],
   ['Sunday and Tuesday tied', done(4, 2), { mostConsistentDay: 0 }],
   ['Monday and Sunday tied', done(2, 3), { mostConsistentDay: 1 }],
   [

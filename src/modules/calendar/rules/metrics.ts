@@ -59,8 +59,7 @@ export function computeHabitMetrics(marks: readonly Mark[], today: Date) {
     curPercent: current.percent,
     percentDiff: current.percent - month('last_month').percent,
     bestStreak: Math.max(0, ...lastDays.map(streakEndingOn)),
-    // Any mark of this month keeps a streak of one day.
-    currentStreak: streakEndingOn(now) || streakEndingOn(now - 1) || Math.min(current.count, 1),
+    currentStreak: streakEndingOn(now) || streakEndingOn(now - 1),
     /** 0 is Sunday. */
     mostConsistentDay: WEEKDAY_PRIORITY[counts.indexOf(Math.max(...counts))] ?? 1,
   };

@@ -5,8 +5,9 @@ import { removeLocal } from '@/core/platform/localValues';
 import { translate } from '@/core/texts';
 import { useStreakStore } from '@/ui/chrome/streaks';
 import { useUpsertFitnessDayStatus } from '../data/days';
+import { useWeeklyRoutine } from '../data/routine';
 import { readSession, sessionKey } from '../data/workoutSession';
-import type { DayPlan } from '../rules/week';
+import { type DayPlan, emptyWeek, lastRestDayAfter } from '../rules/week';
 import { logsOf, progressOf, type WorkoutSummary } from '../rules/workout';
 
 export interface SelectedDay {
@@ -24,6 +25,7 @@ export const showSaveFailed = () => showError(translate('fitnessPage.saveFailed'
  */
 export function useCompleteDay({ date, plan }: SelectedDay) {
   const upsert = useUpsertFitnessDayStatus();
+  const { data: week = emptyWeek() } = useWeeklyRoutine();
   return async (workout?: WorkoutSummary) => {
     const day = toDayKey(date);
     const underWay = workout
@@ -37,7 +39,10 @@ export function useCompleteDay({ date, plan }: SelectedDay) {
       replaces: workout?.replaces,
     });
     if (underWay.length > 0) removeLocal(sessionKey(day));
-    if (!plan.isRest) useStreakStore.getState().incrementFitnessStreak();
+    if (!plan.isRest) {
+      const lastRestDay = toDayKey(lastRestDayAfter(new Date(), week));
+      useStreakStore.getState().incrementFitnessStreak(lastRestDay);
+    }
     showToast({ message: translate('fitness.routineCompleted'), icon: 'check_circle' });
   };
 }

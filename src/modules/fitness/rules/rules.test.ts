@@ -26,7 +26,7 @@ import {
   historyOf,
   progressionOf,
 } from './oneRepMax';
-import { readExercises, readWeek } from './week';
+import { lastRestDayAfter, readExercises, readWeek, weekOf } from './week';
 import { logsOf, progressOf, resumeSession } from './workout';
 
 const squat = newEntry({ id: 'squat', name: 'Squat' }, 10);
@@ -51,6 +51,16 @@ test('the week is read tolerantly', () => {
     [],
     [],
   ]);
+});
+
+test.each([
+  ['wednesday friday', 4, 5],
+  ['monday', 5, 8],
+  ['thursday', 5, 11],
+])('with training on %s, the rest after the %ith lasts until the %ith', (training, day, last) => {
+  const week = weekOf((weekday) => ({ isRest: !training.includes(weekday), exercises: [] }));
+  // The 5th is a Thursday.
+  expect(lastRestDayAfter(new Date(2026, 2, day), week).getDate()).toBe(last);
 });
 
 test.each([

@@ -1,3 +1,5 @@
+import { addDays } from '@/core/dates';
+
 /** By weekday number, as `Date.getDay` counts. */
 export const WEEKDAYS = [
   'sunday',
@@ -52,6 +54,13 @@ export interface RoutineDay {
 
 export const weekOf = <Entry>(dayOf: (weekday: Weekday) => DayPlan<Entry>) =>
   Object.fromEntries(WEEKDAYS.map((weekday) => [weekday, dayOf(weekday)])) as WeeklyRoutine<Entry>;
+
+/** The last of the rest days that follow `day`, or `day` itself. */
+export function lastRestDayAfter(day: Date, week: WeeklyRoutine): Date {
+  const following = [1, 2, 3, 4, 5, 6].map((days) => addDays(day, days));
+  const next = following.findIndex((date) => !week[weekdayOf(date)].isRest);
+  return addDays(day, next < 0 ? 6 : next);
+}
 
 export const emptyWeek = (): WeeklyRoutine => weekOf(() => ({ isRest: false, exercises: [] }));
 
