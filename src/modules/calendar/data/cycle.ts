@@ -12,7 +12,7 @@ import { db } from '@/core/data/database';
 import { type NewRow, ownRows } from '@/core/data/ownRows';
 import { type DayKey, toDayKey } from '@/core/dates';
 import { menstrualSettingsQuery } from '@/modules/selfcare';
-import { cycleLogFields, cycleStart, hasRealFlow } from '../rules/cycle';
+import { type CycleLog, cycleLogFields, hasRealFlow, nextCycleStart } from '../rules/cycle';
 
 const logRows = ownRows('app_menstrual_logs');
 const settingsRows = ownRows('app_menstrual_settings');
@@ -42,12 +42,13 @@ async function switchOnForWomen() {
 }
 
 /** From the server's rows, because an outdated cache would move the date back. */
-async function storeCycleStart(userId: string) {
+async function storeCycleStart(userId: string, date: DayKey, before: CycleLog | null) {
   const [settings, logs] = await Promise.all([
     queryClient.fetchQuery({ ...menstrualSettingsQuery(), staleTime: 0, retry: false }),
     logRows.list(userId),
   ]);
-  const start = cycleStart(settings, logs, toDayKey(new Date()));
+  const earlier = logs.filter((log) => log.date !== date).concat(before ?? []);
+  const start = nextCycleStart(settings, earlier, logs, toDayKey(new Date()));
   if (!start || start === settings?.last_period_date) return;
   await settingsRows.upsert(userId, { last_period_date: start }, 'user_id');
 }
@@ -70,7 +71,7 @@ export const useSaveCycleLog = () =>
       const stored = await logRows.upsert(userId, row, 'user_id,date');
       upsertCachedRows('app_menstrual_logs', [stored]);
       // The log is saved and the estimate reads it, so a failure here must not throw.
-      if (hasRealFlow(stored)) await storeCycleStart(userId).catch(console.error);
+      if (hasRealFlow(stored)) await storeCycleStart(userId, date, before).catch(console.error);
     },
     { refreshes: [cycleLogsQuery, menstrualSettingsQuery] },
   );

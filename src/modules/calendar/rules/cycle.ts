@@ -59,20 +59,35 @@ export const storedLength = (typed: string, { usual, min, max }: typeof CYCLE_LE
 
 /**
  * The first day of the latest period until today: a day with real flow that has none on the two days before
- * it. The stored date counts as a day with flow, also without a log.
+ * it. The stored date is the start of a period, whatever was logged before it.
  */
 export function cycleStart(
   settings: Settings,
   logs: readonly FlowLog[],
   today: DayKey,
 ): DayKey | undefined {
-  const days = logs.filter(hasRealFlow).map(({ date }) => date);
-  if (settings?.last_period_date) days.push(settings.last_period_date);
+  const stored = settings?.last_period_date ?? '';
+  const days = logs.filter((log) => hasRealFlow(log) && log.date > stored).map(({ date }) => date);
+  if (stored) days.push(stored);
   return days.sort().findLast((day, index) => {
     const before = days[index - 1];
     if (day > today) return false;
     return !before || Date.parse(day) - Date.parse(before) > 2 * DAY_MS;
   });
+}
+
+/**
+ * The start to store after a log was saved. A date that only followed the `earlier` logs goes on following
+ * them, also back to a first day that is logged afterwards; a typed one stays until a later period.
+ */
+export function nextCycleStart(
+  settings: Settings,
+  earlier: readonly FlowLog[],
+  logs: readonly FlowLog[],
+  today: DayKey,
+) {
+  const isTyped = settings?.last_period_date !== cycleStart(null, earlier, today);
+  return cycleStart(isTyped ? settings : null, logs, today);
 }
 
 function phaseOf(day: number, cycleLength: number, periodLength: number): CyclePhase {

@@ -13,7 +13,7 @@ test.each([
   ['an earlier period', march(18), flow(1, 2), 3],
   ['a later period', march(1), flow(19, 20), 2],
   ['the stored day without its log', march(18), flow(19, 20), 3],
-  ['the first day logged afterwards', march(18), flow(17, 18), 4],
+  ['a typed day after the first one with flow', march(18), flow(16, 17, 18, 19), 3],
   ['spotting', march(11), [{ date: march(19), flow_level: 'spotting' }], 10],
   ['a start in the future', march(25), [], 1],
   ['a later log in the future', march(11), flow(25), 10],

@@ -231,12 +231,24 @@ test('the stored start of the cycle is the first day of the latest period', asyn
     ['02-10', 'heavy', '03-10'],
     ['04-05', 'spotting', '03-10'],
     ['04-07', 'light', '04-07'],
+    // Logged afterwards.
+    ['04-06', 'light', '04-06'],
+    // After 04-07 was typed in the settings.
+    ['04-08', 'light', '04-07', '04-07'],
+    ['04-06', 'heavy', '04-07'],
+    ['04-05', 'light', '04-07'],
+    ['05-03', 'light', '05-03'],
   ];
   await saveCycleLog({ date: '2999-01-01', flow_level: 'light' });
-  for (const [day, flow_level, start] of steps) {
+  for (const [day, flow_level, start, typed] of steps) {
+    if (typed) {
+      const settings = user.client.from('app_menstrual_settings');
+      await settings.update({ last_period_date: `2025-${typed}` }).eq('user_id', user.id);
+    }
     await saveCycleLog({ date: `2025-${day}`, flow_level });
-    expect(await stored('last_period_date::text', 'app_menstrual_settings', 'user_id')).toEqual([
-      { last_period_date: `2025-${start}` },
-    ]);
+    expect(
+      await stored('last_period_date::text', 'app_menstrual_settings', 'user_id'),
+      `after ${day}`,
+    ).toEqual([{ last_period_date: `2025-${start}` }]);
   }
 });
