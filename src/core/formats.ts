@@ -76,3 +76,38 @@ export const formatCountdown = (seconds: number) =>
 /** For searching: neither accents nor capitals count. */
 export const foldText = (text: string) =>
   text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+
+/** Tells whether one of some texts holds the typed one: `fisica` is found in `Física`, nothing in all. */
+export function finderOf(typed: string) {
+  const wanted = foldText(typed);
+  return (...texts: (string | null | undefined)[]) =>
+    wanted === '' || texts.some((text) => text && foldText(text).includes(wanted));
+}
+
+const ACCENTED: Record<string, string> = {
+  a: '[aà-åÀ-Å]',
+  c: '[cçÇ]',
+  e: '[eè-ëÈ-Ë]',
+  i: '[iì-ïÌ-Ï]',
+  n: '[nñÑ]',
+  o: '[oò-öÒ-Ö]',
+  u: '[uù-üÙ-Ü]',
+  y: '[yýÿÝ]',
+};
+
+/** The embedded server takes 200 characters for all patterns of a request. */
+const LONGEST_PATTERN = 160;
+
+/**
+ * The typed text as a regular expression for the database, which can't fold texts by itself everywhere.
+ * Of a very long text it has only the beginning.
+ */
+export function searchPattern(typed: string): string {
+  let pattern = '';
+  for (const letter of foldText(typed)) {
+    const next = pattern + (ACCENTED[letter] ?? letter.replace(/[\\^$.*+?()[\]{}|]/, '\\$&'));
+    if (next.length > LONGEST_PATTERN) break;
+    pattern = next;
+  }
+  return pattern;
+}

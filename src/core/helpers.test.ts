@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { daysBetween, minuteOfDay } from './dates';
-import { formatFileSize } from './formats';
+import { finderOf, formatFileSize } from './formats';
 import { extensionOf } from './platform/files';
 
 test.each([
@@ -35,4 +35,15 @@ test.each([
   [{ name: 'a.ñ', type: 'application/octet-stream' }, 'bin'],
 ])('%j is stored as .%s', (file, extension) => {
   expect(extensionOf(file)).toBe(extension);
+});
+
+test.each([
+  ['fisica', 'Educación FÍSICA', true],
+  ['Droguería', 'drogueria', true],
+  ['nandu', 'n\u0303andu\u0301', true],
+  ['', null, true],
+  ['a', null, false],
+  ['fisico', 'Física', false],
+])('%j is found in %j: %s', (typed, text, isFound) => {
+  expect(finderOf(typed)(null, text)).toBe(isFound);
 });

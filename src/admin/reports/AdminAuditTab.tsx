@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { finderOf } from '@/core/formats';
 import { translate, useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
 import { QueryError } from '@/ui/QueryError';
@@ -31,14 +32,12 @@ export default function AdminAuditTab() {
     if (error) showFailure(translate('admin.audit.fetchError'));
   }, [error]);
 
-  const wanted = search.trim().toLowerCase();
+  const isFound = finderOf(search.trim());
   const actions = new Set(logs.map((log) => log.action));
   const shown = logs.filter(
     (log) =>
       (!action || log.action === action) &&
-      [log.action, log.users?.email, log.user_id, log.target_id].some((text) =>
-        text?.toLowerCase().includes(wanted),
-      ),
+      isFound(log.action, log.users?.email, log.user_id, log.target_id),
   );
 
   function body() {

@@ -1,3 +1,4 @@
+import { finderOf } from '@/core/formats';
 import { type Conversation, type ConversationKind, kindOf } from '@/modules/support';
 
 export interface InboxRow
@@ -36,12 +37,10 @@ export interface InboxView {
 
 export function filterInbox(rows: readonly InboxRow[], view: InboxView, staffId: string) {
   const { kind, queue, category, language } = view;
-  const wanted = view.search.toLowerCase();
-  if (wanted) {
+  if (view.search) {
+    const isFound = finderOf(view.search);
     return rows.filter(({ id, subject, users, contact_email }) =>
-      [id, subject, users?.email, contact_email].some((text) =>
-        text?.toLowerCase().includes(wanted),
-      ),
+      isFound(id, subject, users?.email, contact_email),
     );
   }
   return rows.filter(

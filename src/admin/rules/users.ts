@@ -1,3 +1,4 @@
+import { finderOf } from '@/core/formats';
 import type { Viewer } from './tabs';
 
 export interface Role {
@@ -22,8 +23,8 @@ export const displayName = (name: string | null, email: string | null) =>
   'Usuario';
 
 export function searchUsers(users: ConsoleUser[], text: string) {
-  const wanted = text.toLowerCase();
-  return wanted ? users.filter(({ email }) => email?.toLowerCase().includes(wanted)) : users;
+  const isFound = finderOf(text);
+  return users.filter(({ email }) => isFound(email));
 }
 
 export interface GrowthPoint {

@@ -1,6 +1,7 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { isDuplicateRow, must, RequestError, refresh } from '../data';
 import { db } from '../data/database';
+import { foldText, searchPattern } from '../formats';
 import { showToast } from '../notices/toast';
 import { fetchText } from '../texts';
 import { getCurrentUserId, NOBODY } from './session';
@@ -105,13 +106,13 @@ async function searchUsers(text: string) {
   const { data } = await db
     .from('app_user_cards')
     .select('id, full_name, username, avatar_url')
-    .or(`username.ilike.%${text}%,full_name.ilike.%${text}%`)
+    .or(`username.ilike.%${text}%,full_name.imatch."${searchPattern(text)}"`)
     .limit(5);
   return data ?? [];
 }
 
 export function useUserSearch(text: string) {
-  const searched = sanitizeUsername(text);
+  const searched = sanitizeUsername(foldText(text));
   return useQuery({
     queryKey: ['user_search', searched],
     queryFn: () => searchUsers(searched).catch(() => []),

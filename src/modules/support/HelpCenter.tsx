@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { finderOf } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
@@ -19,10 +20,9 @@ export default function HelpCenter() {
   const [query, setQuery] = useState('');
   const [guide, open, close] = useSheet<HelpGuideDetail>();
 
-  const matches = (...texts: string[]) =>
-    texts.some((text) => text.toLowerCase().includes(query.toLowerCase()));
-  const guides = moduleGuides.filter(({ title, description }) => matches(title, description));
-  const faqs = helpFaqs.filter(({ question, answer }) => matches(question, answer));
+  const isFound = finderOf(query);
+  const guides = moduleGuides.filter(({ title, description }) => isFound(title, description));
+  const faqs = helpFaqs.filter(({ question, answer }) => isFound(question, answer));
 
   return (
     <>

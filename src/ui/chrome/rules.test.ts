@@ -8,7 +8,6 @@ import { drawerEntries, passesChip } from './drawerEntries';
 import { greetingAt } from './greeting';
 import { shortNavLabel } from './navItems';
 import { styleOf } from './search/hitStyles';
-import { asPattern } from './search/useSearch';
 
 beforeEach(() => localStorage.clear());
 afterEach(() => void vi.useRealTimers());
@@ -120,12 +119,6 @@ test('a streak grows once on each day of the device, outlasts rest days, and end
   incrementFitnessStreak();
   expect(at('2026-03-08T12:00')).toEqual([1, false]);
   expect(said).toEqual(['¡Racha Fitness de 7 días! 🔥', '¡Racha Fitness de 1 días! 🔥']);
-});
-
-test('every character of a search stands for itself', () => {
-  for (const text of ['50%', 'a_b', '(*)', 'C:\\x', '[a]{2}|^$.?+']) {
-    expect(new RegExp(`^${asPattern(text)}$`).test(text)).toBe(true);
-  }
 });
 
 test.each([

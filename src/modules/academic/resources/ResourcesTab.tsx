@@ -1,4 +1,5 @@
 import { useDeferredValue, useMemo, useState } from 'react';
+import { finderOf } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
 import { IconTile } from '@/ui/IconTile';
@@ -26,7 +27,7 @@ interface ResourcesTabProps {
 export function ResourcesTab({ subjects, resources, open }: ResourcesTabProps) {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
-  const query = useDeferredValue(search.trim().toLowerCase());
+  const query = useDeferredValue(search.trim());
   const searchPlace = useFocusAfterRemoval<HTMLDivElement>(Number(query !== ''));
 
   // A single letter may match hundreds of rows, which must not hold up the typing.
@@ -35,10 +36,9 @@ export function ResourcesTab({ subjects, resources, open }: ResourcesTabProps) {
       resource,
       subject: subjects.find(({ id }) => id === resource.subject_id),
     }));
+    const isFound = finderOf(query);
     const shown = query
-      ? placed.filter(({ resource, subject }) =>
-          [resource.title, subject?.name].some((text) => text?.toLowerCase().includes(query)),
-        )
+      ? placed.filter(({ resource, subject }) => isFound(resource.title, subject?.name))
       : placed.slice(0, RECENT);
     return shown.map(({ resource, subject }) => (
       <div

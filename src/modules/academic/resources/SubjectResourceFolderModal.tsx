@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { finderOf } from '@/core/formats';
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { EmptyState } from '@/ui/EmptyState';
@@ -34,14 +35,14 @@ export function SubjectResourceFolderModal({ subject, resources, ...actions }: F
   const [category, setCategory] = useState('all');
   const [doomed, askToDelete, stopAsking] = useSheet<Resource>();
 
-  const query = search.trim().toLowerCase();
+  const isFound = finderOf(search.trim());
   const shown = resources.filter(
     (resource) =>
       resource.subject_id === subject.id &&
       (category === 'all' || resource.category === category) &&
-      resource.title.toLowerCase().includes(query),
+      isFound(resource.title),
   );
-  const isFiltered = query !== '' || category !== 'all';
+  const isFiltered = search.trim() !== '' || category !== 'all';
   const filters = useFocusAfterRemoval<HTMLDivElement>(Number(isFiltered));
   const clearFilters = () => {
     setSearch('');

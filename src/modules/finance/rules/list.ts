@@ -1,4 +1,5 @@
 import type { DayKey } from '@/core/dates';
+import { finderOf } from '@/core/formats';
 import type { FinanceTransaction } from '../data/transactions';
 
 interface TransactionFilter {
@@ -14,19 +15,18 @@ export function filterTransactions(
   transactions: readonly FinanceTransaction[],
   { accountId, kind, period = '', search = '' }: TransactionFilter,
 ): FinanceTransaction[] {
-  const words = search.trim().toLowerCase();
+  const isFound = finderOf(search.trim());
   const isOfKind = ({ type, category_id }: FinanceTransaction) =>
     kind === 'all' ||
     (kind === 'incomes' && type === 'income') ||
     (kind === 'expenses' && type === 'expense') ||
     category_id === kind;
-  const says = (text: string | null) => text?.toLowerCase().includes(words);
   return transactions.filter(
     (row) =>
       row.account_id === accountId &&
       isOfKind(row) &&
       row.date.startsWith(period) &&
-      (!words || says(row.title) || says(row.description)),
+      isFound(row.title, row.description),
   );
 }
 

@@ -1,5 +1,6 @@
 import type { Row } from '@/core/data/database.types';
 import type { DayKey } from '@/core/dates';
+import { finderOf } from '@/core/formats';
 import { percentOf } from '@/core/numbers';
 import {
   DEFAULT_PRIORITY,
@@ -78,10 +79,10 @@ export function projectProgress({ tasks }: WorkspaceProject) {
 
 /** Without a category, all of them match. */
 export function searchProjects(projects: WorkspaceProject[], search: string, category?: string) {
-  const wanted = search.trim().toLowerCase();
+  const isFound = finderOf(search.trim());
   return projects.filter(
     (project) =>
-      [project.title, project.description].some((text) => text?.toLowerCase().includes(wanted)) &&
+      isFound(project.title, project.description) &&
       (!category || project.category === category || project.tags?.includes(category)),
   );
 }

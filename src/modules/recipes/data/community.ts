@@ -9,6 +9,7 @@ import {
   useUserQuery,
 } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
+import { foldText, searchPattern } from '@/core/formats';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { randomUuid } from '@/core/offline/operation';
 import { newRecipeColumns, type PublicRecipe } from '../rules/recipeMapping';
@@ -23,8 +24,7 @@ const reportRows = ownRows('recipe_publication_reports');
 export async function readCommunity(userId: string, search = '', categories = '', tags = '') {
   const recipes = await readPublications(userId, (query) => {
     query.eq('status', 'approved');
-    // Longer patterns are refused.
-    if (search) query.ilike('title', `%${search.slice(0, 100)}%`);
+    if (search) query.regexIMatch('title', searchPattern(search));
     if (categories) query.in('category', categories.split(','));
     return query
       .order('likes_count', { ascending: false })
@@ -49,7 +49,7 @@ const joined = (ids: readonly string[] = []) => ids.filter(Boolean).sort().join(
 
 /** Read again on every visit, or a recipe just approved would be missing beside its author's list. */
 export const usePublicRecipes = ({ search = '', categories, tags }: CommunityFilters = {}) =>
-  useUserQuery(communityQuery(search.trim().toLowerCase(), joined(categories), joined(tags)), {
+  useUserQuery(communityQuery(foldText(search.trim()), joined(categories), joined(tags)), {
     staleTime: 0,
   });
 

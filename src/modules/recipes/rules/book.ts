@@ -1,4 +1,5 @@
 import { daysBetween } from '@/core/dates';
+import { finderOf } from '@/core/formats';
 import { getMealSuggestion } from './meals';
 import type { DietTag, Recipe } from './recipeMapping';
 
@@ -24,23 +25,24 @@ export const DIETARY_SWITCH_TAGS: Record<string, DietTag> = {
 export const requiredTags = (dietary: Record<string, boolean | undefined>) =>
   Object.entries(DIETARY_SWITCH_TAGS).flatMap(([name, tag]) => (dietary[name] ? [tag] : []));
 
-const mentions = ({ title, description, notes, tags, ingredients }: Recipe, query: string) =>
-  [title, description, notes].some((text) => text?.toLowerCase().includes(query)) ||
-  tags.some((tag) => tag.replaceAll('_', ' ').toLowerCase().includes(query)) ||
-  ingredients.some(({ name }) => name.toLowerCase().includes(query));
-
 export function filterRecipeBook(
   book: readonly Recipe[],
   search: string,
   { categories, tags, favoritesOnly }: RecipeFilters,
 ) {
-  const query = search.trim().toLowerCase();
+  const isFound = finderOf(search.trim());
   return book.filter(
     (recipe) =>
       (!favoritesOnly || recipe.is_favorite) &&
       (categories.length === 0 || categories.includes(recipe.category)) &&
       tags.every((tag) => recipe.tags.includes(tag)) &&
-      (!query || mentions(recipe, query)),
+      isFound(
+        recipe.title,
+        recipe.description,
+        recipe.notes,
+        ...recipe.tags.map((tag) => tag.replaceAll('_', ' ')),
+        ...recipe.ingredients.map(({ name }) => name),
+      ),
   );
 }
 

@@ -12,7 +12,12 @@ import {
   write,
 } from '@/core/testing/services';
 import { bookQuery, readRecipes } from '../data/book';
-import { useMyPublicLikes, usePublicRecipes, useTogglePublicLike } from '../data/community';
+import {
+  readCommunity,
+  useMyPublicLikes,
+  usePublicRecipes,
+  useTogglePublicLike,
+} from '../data/community';
 import { useGenerateMealPlan } from '../data/generatePlan';
 import {
   type MealSlot,
@@ -441,6 +446,15 @@ test.each([true, false])(
       ]);
   },
 );
+
+test('the community is searched without regard to accents and capitals', async () => {
+  const id = await approvedSoup();
+  await database.asPlatform((sql) => sql(`update recipe_publications set title = 'Puré de ñame'`));
+  const found = await Promise.all(
+    ['PURE', 'purè de name', 'p.re'].map((search) => readCommunity(user.id, search)),
+  );
+  expect(found.map((recipes) => recipes.map((recipe) => recipe.id))).toEqual([[id], [id], []]);
+});
 
 test('quick taps on the heart take turns, and a refused one is taken back', async () => {
   const id = await approvedSoup();

@@ -1,3 +1,4 @@
+import { finderOf } from '@/core/formats';
 import type { MealType, Recipe } from '@/modules/recipes';
 
 export const NUTRIENTS = ['calories', 'protein', 'carbs', 'fat'] as const;
@@ -28,13 +29,14 @@ export function recipesFor<Candidate extends Pick<Recipe, 'id' | 'title' | 'cate
   type: MealType,
   search: string,
 ): Candidate[] {
-  const query = search.trim().toLowerCase();
+  const query = search.trim();
+  const isFound = finderOf(query);
   const { categories, tag } = MEAL_WORDS[type];
   const seen = new Set<string>();
   return candidates.filter(({ id, title, category, tags }) => {
     if (seen.has(id)) return false;
     seen.add(id);
-    if (query) return title.toLowerCase().includes(query);
+    if (query) return isFound(title);
     return (
       categories.some((word) => category.toLowerCase().includes(word)) ||
       tags.some((one) => one.toLowerCase() === tag)

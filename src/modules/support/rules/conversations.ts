@@ -1,4 +1,5 @@
 import type { Row } from '@/core/data/database.types';
+import { finderOf } from '@/core/formats';
 
 /** A live chat or a ticket. */
 export type Conversation = Row<'support_chats'>;
@@ -25,10 +26,8 @@ export function searchTickets<Ticket extends Pick<Conversation, 'id' | 'subject'
   tickets: Ticket[],
   query: string,
 ) {
-  const wanted = query.toLowerCase();
-  return tickets.filter(({ id, subject }) =>
-    [id, subject].some((text) => text.toLowerCase().includes(wanted)),
-  );
+  const isFound = finderOf(query);
+  return tickets.filter(({ id, subject }) => isFound(id, subject));
 }
 
 /** The database names its two limits only in the words of its message. */

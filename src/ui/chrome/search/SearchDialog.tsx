@@ -26,12 +26,18 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
   const isOpen = useOpenModules();
   const text = draft.text.trim();
   const { found, isSearching, trouble } = useSearch(text, draft.chip);
-  const [selected, setSelected] = useState(0);
+  // By its id: hits that arrive late may stand above it.
+  const [selectedId, setSelectedId] = useState<string>();
 
   const hits = found?.flatMap(({ source, rows }) => rows.map((row) => ({ source, row }))) ?? [];
-  const hit = isSearching ? undefined : hits[selected];
-  // biome-ignore lint/correctness/useExhaustiveDependencies: new answers begin at their first hit
-  useEffect(() => setSelected(0), [found]);
+  const selected = Math.max(
+    0,
+    hits.findIndex(({ row }) => row.id === selectedId),
+  );
+  const hit = hits[selected];
+  const select = (position: number) => setSelectedId(hits[position]?.row.id);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new search begins at its first hit
+  useEffect(() => setSelectedId(undefined), [text, draft.chip]);
 
   const goTo = (path: string, state?: Record<string, string>) => {
     // In place of the step on the history that lets Back close the dialog.
@@ -48,7 +54,7 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (step) {
       event.preventDefault();
-      setSelected(Math.max(0, Math.min(selected + step, hits.length - 1)));
+      select(Math.max(0, Math.min(selected + step, hits.length - 1)));
     }
     if (event.key === 'Enter' && hit) {
       // By then the dialog has given the focus back, and the key would press the button that has it.
@@ -82,30 +88,27 @@ export function SearchDialog({ draft, onChange, onClose }: SearchDialogProps) {
           ))}
       </div>
       <div id={resultsId} className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pb-4">
-        {isSearching && (
-          <p className="flex items-center justify-center gap-3 py-16 text-on-surface-variant">
-            <Spinner />
-            {t('search.searching')}
-          </p>
-        )}
         {text === '' && <QuickLinks onChoose={goTo} />}
         {!isSearching && found && hits.length === 0 && (
           <NoHits text={text} chip={draft.chip} trouble={trouble} />
         )}
-        {!isSearching && found && hits.length > 0 && (
-          <SearchResults
-            sections={found}
-            selected={selected}
-            onSelect={setSelected}
-            onChoose={choose}
-          />
+        {found && hits.length > 0 && (
+          <SearchResults sections={found} selected={selected} onSelect={select} onChoose={choose} />
+        )}
+        {isSearching && (
+          <p
+            className={`flex items-center justify-center gap-3 text-on-surface-variant ${hits.length > 0 ? 'pt-6 pb-2' : 'py-16'}`}
+          >
+            <Spinner />
+            {t('search.searching')}
+          </p>
         )}
       </div>
       {text !== '' && !trouble && (
         <footer className="flex shrink-0 justify-between border-t border-outline-variant/60 px-5 py-3 text-xs text-on-surface-variant">
           <span className="max-sm:hidden">{t('search.navHint')}</span>
           <span role="status">
-            {t(hits.length === 1 ? 'search.hitsOne' : 'search.hits', { n: hits.length })}
+            {found && t(hits.length === 1 ? 'search.hitsOne' : 'search.hits', { n: hits.length })}
             {/* The focus stays in the field while the arrow keys go through the hits. */}
             {hit && <span className="sr-only">: {hit.row[hit.source.column]}</span>}
           </span>

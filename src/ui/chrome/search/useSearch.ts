@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import { must } from '@/core/data';
 import { db } from '@/core/data/database';
+import { searchPattern } from '@/core/formats';
 import { isNetworkError, useOfflineStore } from '@/core/offline';
 import { searchRoutines } from './routines';
 import { type SearchChip, type SearchRow, type SearchSource, sourcesOf } from './sources';
@@ -14,9 +15,6 @@ export interface SearchSection {
   rows: SearchRow[];
 }
 
-/** The typed text as it stands: none of its characters has a meaning of its own in the pattern. */
-export const asPattern = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
-
 /** Why the answer may be short of hits. */
 export type SearchTrouble = 'offline' | 'failed';
 
@@ -27,7 +25,7 @@ async function searchSource(source: SearchSource, text: string, signal: AbortSig
     db
       .from(source.table as 'recipes')
       .select((source.columns ?? '*') as '*')
-      .regexIMatch(source.column, asPattern(text))
+      .regexIMatch(source.column, searchPattern(text))
       .eq('user_id', getCurrentUserId())
       .limit(MOST_PER_SOURCE)
       .abortSignal(signal),
@@ -35,10 +33,9 @@ async function searchSource(source: SearchSource, text: string, signal: AbortSig
   return { source, rows: rows as SearchRow[] };
 }
 
-async function search(text: string, chip: SearchChip, signal: AbortSignal) {
-  const answers = await Promise.allSettled(
-    sourcesOf(chip).map((source) => searchSource(source, text, signal)),
-  );
+type Answers = PromiseSettledResult<SearchSection>[];
+
+function read(answers: Answers) {
   const errors = answers.flatMap((answer) => (answer.status === 'rejected' ? [answer.reason] : []));
   const sections = answers.flatMap((answer) =>
     answer.status === 'fulfilled' && answer.value.rows.length > 0 ? [answer.value] : [],
@@ -57,18 +54,27 @@ export function useSearch(text: string, chip: SearchChip) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: once the connection is back, the search begins again
   useEffect(() => {
     setIsSearching(text !== '');
-    if (text === '') {
-      setFound(undefined);
-      return undefined;
-    }
+    setFound(undefined);
+    if (text === '') return undefined;
     const control = new AbortController();
-    const timer = setTimeout(async () => {
-      const answer = await search(text, chip, control.signal);
+    const show = (answers: Answers) => {
       // A newer search has begun, whose answers may already be there.
       if (control.signal.aborted) return;
-      setFound(answer.sections);
-      setTrouble(answer.trouble);
-      setIsSearching(false);
+      const { sections, trouble } = read(answers);
+      setFound(sections);
+      setTrouble(trouble);
+    };
+    const timer = setTimeout(async () => {
+      const searches = sourcesOf(chip).map((source) => ({
+        answer: searchSource(source, text, control.signal),
+        // They wait for the exercise catalogue.
+        isSlow: source.key === 'fitness',
+      }));
+      const all = Promise.allSettled(searches.map(({ answer }) => answer));
+      const quick = searches.filter(({ isSlow }) => !isSlow);
+      show(await Promise.allSettled(quick.map(({ answer }) => answer)));
+      show(await all);
+      if (!control.signal.aborted) setIsSearching(false);
     }, PAUSE_MS);
     return () => {
       clearTimeout(timer);
