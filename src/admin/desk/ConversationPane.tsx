@@ -3,9 +3,11 @@ import { getCurrentUserId } from '@/core/auth/session';
 import { useTranslation } from '@/core/texts';
 import { isSystemLine, kindOf, useThread } from '@/modules/support';
 import { keepAboveForm } from '@/shell/keepAboveForm';
+import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { IconButton } from '@/ui/IconButton';
 import { PillButton } from '@/ui/PillButton';
 import { QueryError } from '@/ui/QueryError';
+import { useSheet } from '@/ui/useSheet';
 import { claimConversation, closeConversation, useOpenConversation } from '../data/desk';
 import { type InboxRow, nameOf, type Queue, queueOf } from '../rules/inbox';
 import { showSuccess, showWarning, useWrite } from '../shared/feedback';
@@ -26,6 +28,7 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
   const { t } = useTranslation();
   const thread = useThread(chat.id);
   const [write, isBusy] = useWrite('Error changing conversation:', t('adminPage.failed'));
+  const [isAsking, ask, stopAsking] = useSheet();
   useOpenConversation(chat);
 
   const staffId = getCurrentUserId();
@@ -134,7 +137,7 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
             icon="lock"
             title={t(isTicket ? 'admin.support.closeTicket' : 'admin.support.closeChatBtn')}
             isBusy={isBusy}
-            onClick={() => write(close)}
+            onClick={() => ask(true)}
           >
             {t('admin.support.closeBtn')}
           </PillButton>
@@ -149,6 +152,20 @@ export function ConversationPane({ chat, replies, onBack, onMoved }: Conversatio
       <div ref={keepAboveForm} className="border-t border-outline-variant/60 p-3">
         {footer()}
       </div>
+      {isAsking && (
+        <ConfirmationModal
+          isOpen
+          icon="lock"
+          title={t('adminPage.desk.askClose')}
+          message={t('adminPage.desk.closedForGood')}
+          confirmText={t(isTicket ? 'admin.support.closeTicket' : 'admin.support.closeChatBtn')}
+          onConfirm={() => {
+            stopAsking();
+            write(close);
+          }}
+          onClose={stopAsking}
+        />
+      )}
     </section>
   );
 }

@@ -5,6 +5,7 @@ import {
   useModeratePublicRecipe,
   useModerationQueue,
 } from '@/modules/recipes';
+import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { IconTile } from '@/ui/IconTile';
 import { PillButton } from '@/ui/PillButton';
 import { QueryError } from '@/ui/QueryError';
@@ -26,13 +27,16 @@ export default function AdminModerationTab() {
   const queue = useModerationQueue();
   const moderation = useModeratePublicRecipe();
   const [reviewed, review, closeReview] = useSheet<PublicRecipe>();
+  const [doomed, askToRemove, stopAsking] = useSheet<{ pub: PublicRecipe; feedback?: string }>();
   const [write, isBusy] = useWrite('Error moderating recipe:', t('admin.moderation.errorToast'));
 
   const moderatePublication = (
     pub: PublicRecipe,
     action: Moderation['action'],
     feedback?: string,
-  ) =>
+  ) => (action === 'remove' ? askToRemove({ pub, feedback }) : moderate(pub, action, feedback));
+
+  const moderate = (pub: PublicRecipe, action: Moderation['action'], feedback?: string) =>
     write(async () => {
       await moderation.mutateAsync({ publicRecipeId: pub.id, action, feedback });
       showSuccess(t(TOASTS[action]), 'check');
@@ -98,6 +102,18 @@ export default function AdminModerationTab() {
           isSubmitting={isBusy}
           onAction={moderatePublication}
           onClose={closeReview}
+        />
+      )}
+      {doomed && (
+        <ConfirmationModal
+          isOpen
+          title={t('adminPage.moderation.askRemove', { title: doomed.pub.title })}
+          message={t('adminPage.moderation.removedForGood')}
+          onConfirm={() => {
+            stopAsking();
+            moderate(doomed.pub, 'remove', doomed.feedback);
+          }}
+          onClose={stopAsking}
         />
       )}
     </TabPage>

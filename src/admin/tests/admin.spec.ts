@@ -328,6 +328,8 @@ test('two of the staff answer a chat and a visitor’s ticket', async ({
   await button(other, /Factura doble/).click();
   await expect(other.getByRole('log')).toContainText('Equipo de Soporte');
   await button(page, 'Cerrar').press('Enter');
+  await expect(page.getByRole('dialog')).toContainText('¿Cerrar esta conversación?');
+  await button(page, 'Cerrar Ticket').press('Enter');
   await expect(page.getByText('Este ticket ha sido cerrado.')).toBeFocused();
   await expectText(other, 'Este ticket ha sido cerrado.');
 
@@ -335,6 +337,7 @@ test('two of the staff answer a chat and a visitor’s ticket', async ({
   await button(page, new RegExp(subject)).click();
   await expect(field(page, 'Escribe un mensaje...')).toHaveValue('Solo para ti');
   await button(page, 'Cerrar').click();
+  await button(page, 'Finalizar Chat').click();
   await expectText(theirs, 'Esta conversación ha sido cerrada');
 });
 
@@ -362,6 +365,9 @@ test('a moderator’s note goes only to the recipe it was written for', async ({
   await expectAccessible(page);
   await sheet.getByRole('button', { name: 'Rechazar' }).click();
   await expect(page.getByRole('heading', { name: 'Arepas' })).toHaveCount(0);
+  await button(page, 'Eliminar').click();
+  await expect(sheet).toContainText('¿Eliminar “Sancocho”?');
+  await sheet.getByRole('button', { name: 'Cancelar' }).click();
   await button(page, 'Ver').click();
   await sheet.getByRole('button', { name: 'Aprobar' }).click();
   await expectText(page, 'No hay recetas pendientes');

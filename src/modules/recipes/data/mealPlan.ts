@@ -88,6 +88,15 @@ export const useAssignMealSlot = (weekStart: DayKey) =>
     return null;
   }, PLANS);
 
+/** How many meals a generated plan would replace. */
+export const useCountMeals = () =>
+  useUserMutation(async (userId, weeks: DayKey[]) => {
+    const meals = await slotRows.list(userId, (query) =>
+      query.in('week_start', weeks).neq('meal_type', 'snack'),
+    );
+    return meals.length;
+  });
+
 /** All slots or none; the meals count as not eaten. */
 export async function assignMealSlots(userId: string, slots: SlotAssignment[]) {
   const rows = slots.map((slot) => ({ ...columnsOf(slot), user_id: userId, is_completed: false }));

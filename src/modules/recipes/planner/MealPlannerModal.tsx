@@ -10,6 +10,7 @@ import { SettingsSwitch } from '@/ui/SettingsSwitch';
 import { Sheet } from '@/ui/Sheet';
 import { useSheet } from '@/ui/useSheet';
 import { useMealPlan } from '../data/mealPlan';
+import { useShoppingTicks } from '../data/shoppingTicks';
 import { dayIndexOf, type MealType, WEEK_DAY_INDEXES, weekRange } from '../rules/meals';
 import type { Recipe } from '../rules/recipeMapping';
 import { GenerateButton } from './GenerateButton';
@@ -31,7 +32,7 @@ export function MealPlannerModal({ book, onClose }: MealPlannerModalProps) {
   const plan = useMealPlan(toDayKey(monday));
   const [openDays, setOpenDays] = useState(() => [dayIndexOf(new Date())]);
   const [withCommunity, setWithCommunity] = useState(false);
-  const [ticked, setTicked] = useState<string[]>([]);
+  const [ticked, setTicked] = useShoppingTicks(toDayKey(monday));
   const [target, pickFor, closePicker] = useSheet<{ day: number; mealType: MealType }>();
   const [isShopping, setShopping, closeShopping] = useSheet();
 

@@ -25,7 +25,7 @@ const MESSENGERS = [
 ];
 
 interface Ticks {
-  /** The items' keys. They may include some of another week's list. */
+  /** The items' keys. They may include some whose meal has left the plan. */
   ticked: string[];
   onTick: (ticked: string[]) => void;
 }

@@ -138,7 +138,12 @@ test('a plan by hand and generated, today’s meals and the shopping list', asyn
   const [shared] = await Promise.all([context.waitForEvent('page'), press(page, 'WhatsApp')]);
   await expect(shared).toHaveURL(/text=Lista%20de%20Compras%20\(3%20recetas\)/);
   await shared.close();
-  await press(page, 'Listo');
+
+  await press(page, 'Cerrar', 'Cerrar', 'Plan Semanal', 'Auto-generar Plan', 'Generar Plan');
+  await said(page, 'que se reemplazan: 21');
+  await press(page, 'Cancelar', 'Ver lista de compras');
+  await said(page, 'Progreso de Compras (1/2)');
+  await press(page, 'Marcar todos', 'Listo');
 
   await page.getByRole('radio', { name: /^Plan Mensual/ }).check();
   await press(page, 'Siguiente', 'Siguiente', 'Auto-generar Plan', 'Generar Plan');
