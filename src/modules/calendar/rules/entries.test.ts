@@ -226,8 +226,6 @@ describe('events', () => {
     );
     expect(entries.map(({ endMinute }) => endMinute)).toEqual([9 * 60, undefined]);
     expect(entries.map((entry) => formOf(entry).end_time)).toEqual(['09:00', '']);
-    // The first fills the rest of its day.
-    expect(entries.map((entry) => layoutOverlappingEvents([entry])[0]?.height)).toEqual([900, 60]);
   });
 
   test('the end follows a start that is typed or moved back, unless it is on a later day', () => {

@@ -29,7 +29,7 @@ export interface CalendarEntry extends Partial<EventRow> {
   ampm: 'AM' | 'PM' | '';
   /** Minutes since midnight on this device. */
   startMinute?: number;
-  /** An end at midnight is minute 1440. Left out on the days of an event that ends on a later one. */
+  /** An end at midnight is minute 1440. A trip has it only on its last day. */
   endMinute?: number;
   /** The calendar's name, or the label of an academic entry. */
   calendar: string;

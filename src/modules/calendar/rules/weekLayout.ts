@@ -4,7 +4,7 @@ import type { CalendarEntry } from './entry';
 export const HOUR_HEIGHT_PX = 60;
 const MIN_HEIGHT_PX = 28;
 
-type Timed = Pick<CalendarEntry, 'startMinute' | 'endMinute' | 'isStretched'>;
+type Timed = Pick<CalendarEntry, 'startMinute' | 'endMinute'>;
 
 export interface WeekBlock<Entry = CalendarEntry> {
   entry: Entry;
@@ -12,8 +12,7 @@ export interface WeekBlock<Entry = CalendarEntry> {
   height: number;
 }
 
-function eventGridPosition({ startMinute: start, endMinute, isStretched }: Timed) {
-  const end = isStretched ? 24 * HOUR_HEIGHT_PX : endMinute;
+function eventGridPosition({ startMinute: start, endMinute: end }: Timed) {
   const hasEnd = start !== undefined && end !== undefined && end > start;
   return {
     top: start ?? 0,
