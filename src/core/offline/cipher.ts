@@ -15,6 +15,7 @@ export const isCryptoAvailable = () => globalThis.crypto?.subtle !== undefined;
 export const isEncrypted = (value: unknown): value is string =>
   typeof value === 'string' && value.startsWith(MARKER);
 
+/** Only `decryptValue` with the same scope, such as the user's id, gives the text back. */
 export async function encryptValue(text: string, scope: string): Promise<string> {
   const iv = crypto.getRandomValues(new Uint8Array(IV_BYTES));
   const key = await importDeviceKey();

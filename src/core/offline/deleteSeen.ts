@@ -8,8 +8,9 @@ interface Version {
 }
 
 /**
- * For a deletion that can be undone. Only a version of which the device has a copy is deleted, so that the
- * copy lacks nothing even when the answer is lost. Returns the row if it was newer than the one seen.
+ * Deletes a row so that an undo can restore it whole. If another device has changed the row, its new version
+ * is first copied from the server, because the answer to the deletion may get lost. Returns the latest copy
+ * from the server, or null when the caller's own copy is the latest.
  */
 export async function deleteSeen<Row extends Version>(
   table: 'calendar_events' | 'recipes',

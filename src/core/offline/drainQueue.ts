@@ -5,10 +5,10 @@ import { readQueue } from './queue';
 import { undoTimeLeft } from './undoTime';
 
 /**
- * For server functions that change many rows at once: whatever the user entered before must be among
- * them, not arrive later. Throws while some of it still waits for a connection or a decision. With
- * `tablePrefix`, only writes to the tables that begin so count. The user is asked again about a failing
- * write that is in the way, except for work that `isAutomatic`.
+ * Sends the queue before a server function that changes many rows at once, so that the function finds all
+ * that the user has entered. Throws if a write still waits for a connection or for the user's choice. With
+ * `tablePrefix`, only writes to tables whose names begin so matter. Unless the work `isAutomatic`, the user
+ * is asked again about a write on which the database keeps failing.
  */
 export async function drainQueue(tablePrefix = '', { isAutomatic = false } = {}) {
   // Read from the device, because right after the start the page doesn't know its queue yet.

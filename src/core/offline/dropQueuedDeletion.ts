@@ -4,9 +4,9 @@ import { getTargetId } from './operation';
 import { undoTimeLeft } from './undoTime';
 
 /**
- * For an undo: a row whose deletion was never sent is still there, as other devices have left it. Takes
- * the lock of the replay, which could otherwise be sending the deletion at this moment. False when the
- * deletion may have reached the server, so that the row must be restored.
+ * For an undo: removes the deletion of a row from the queue. Returns true if it was never sent, so that the
+ * row is still on the server, and false if the row may be gone and must be restored. Takes the lock of the
+ * replay, which could otherwise be sending the deletion at this moment.
  */
 export const dropQueuedDeletion = (table: string, id: string) =>
   exclusively('offline_replay', async () => {

@@ -49,17 +49,17 @@ export function isSessionRefused(error: unknown): boolean {
   return status >= 400 && status < 500 && !isPassing(status);
 }
 
-/** No later attempt can be smaller, so this counts whoever says it. */
+/** A write that is too large stays so, so this status is a refusal even when it comes from a proxy. */
 export const TOO_LARGE = 413;
 
-/** It has an SQLSTATE, or a code of the table interface. Proxies and gateways have neither. */
+/** Only the database's errors have an SQLSTATE or a `PGRST` code; those of proxies and gateways don't. */
 const isFromDatabase = ({ error, status }: Answer) =>
   status === TOO_LARGE || /^([\dA-Z]{5}|PGRST\d+)$/.test(error?.code ?? '');
 
 /** The database itself has turned the write down, and would do so again. */
 export const isRefusal = (answer: Answer) => isFromDatabase(answer) && !isPassing(answer.status);
 
-/** The database is there but failed on this statement, by a timeout for one; others may succeed. */
+/** The database failed on this statement, for example by a timeout; others may succeed. */
 export const isStatementFailure = (answer: Answer) =>
   isFromDatabase(answer) && answer.status === 500;
 

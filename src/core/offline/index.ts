@@ -1,3 +1,5 @@
+// Connects the offline support with the database client, the session, the query cache and the worker.
+
 import type { QueryClient } from '@tanstack/react-query';
 import { config } from '../config';
 import { databaseUrl, db, onMissingToken, usableSession } from '../data/database';

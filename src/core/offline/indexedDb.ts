@@ -58,7 +58,7 @@ export class ObjectStore {
     return this.#run('readwrite', (store) => store.delete(rangeOf(beginning)));
   }
 
-  /** All of them or nothing; `undefined` removes. */
+  /** Stores all of the values or none; `undefined` removes a key. */
   setAll(values: Record<string, unknown>): Promise<unknown> {
     return this.#run('readwrite', (store) => {
       for (const [key, value] of Object.entries(values)) {
@@ -80,7 +80,7 @@ export class ObjectStore {
         const request = work(transaction.objectStore(this.#store));
         transaction.oncomplete = () => resolve(request.result);
       } catch (error) {
-        // What it had already asked for would be stored all the same.
+        // What `work` had asked for before it threw would be stored all the same.
         transaction.abort();
         reject(error);
       }

@@ -11,8 +11,8 @@ export interface RowsOfTable {
 }
 
 /**
- * Stores rows that take several requests, parents first, and throws without a trace if the database
- * refuses any of them. Once begun, all arrive, also when the page is closed or the connection is lost.
+ * Stores rows that take several requests, parents first. All of them arrive, even if the page is closed or the
+ * connection is lost. If the database refuses any, the others are removed again, and this throws.
  */
 export async function insertTogether(userId: string, inserts: RowsOfTable[]): Promise<void> {
   const operations = inserts.map(({ table, rows }) => {

@@ -1,3 +1,6 @@
+// Joins the parts of the offline support for one page: `Writes` sends or queues a write, `replayQueue` sends
+// the queue later, `PageQueue` knows what is queued, and the store tells the components.
+
 import type { QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '../auth/session';
 import { showError } from '../notices/toast';
@@ -39,7 +42,7 @@ const NAMES_WAIT_MS = 3000;
 export interface Surroundings {
   address: string;
   publicKey: string;
-  /** The signed-in user's access with a token that is still valid. */
+  /** The signed-in user's access with a valid token; null when there is none. */
   access(): Promise<Access | null>;
   /** False while somebody is signed in whose token can't be renewed. */
   hasToken(): Promise<boolean>;
@@ -54,7 +57,10 @@ export async function tellRefusal(writes: Parameters<typeof nameOfWrite>[0][]) {
   showError(translate('common.sync.refused', { table }), { icon: 'warning', duration: 5000 });
 }
 
-/** Later edits of the same values would bring the same question, and a deletion would take the row. */
+/**
+ * Whether the user's choice in the conflict over `op` also decides on `other`: a deletion of the row, an
+ * update of all that belongs to it, or another edit of the row that would raise the same question.
+ */
 const isAtStake = (serverRow: Row, op: OfflineOperation, other: OfflineOperation) =>
   isDeletionOf(op, other) ||
   followsRowOf(other, op) ||
@@ -63,13 +69,12 @@ const isAtStake = (serverRow: Row, op: OfflineOperation, other: OfflineOperation
 const isDeletionOf = (op: OfflineOperation, other: OfflineOperation) =>
   other.method === 'delete' && touchSameRow(other, op);
 
-/** One page's part in keeping the user's writes safe: what it queues, sends, asks and shows. */
 export class OfflineLayer {
   readonly store = createOfflineStore((conflict, choice) => this.#resolve(conflict, choice));
   readonly queue = new PageQueue(this.store, {
     learnt: (operations) => {
       applyOptimistic(this.cache, ...operations);
-      // The page that queued them may be closed before it can send them.
+      // Another page may have queued these writes, and be closed before it can send them.
       this.probe.keepGoing();
     },
     sentElsewhere: (table) => invalidateTableQueries(this.cache, table),
@@ -87,8 +92,11 @@ export class OfflineLayer {
   });
   /** How often the database has failed on a queued write, by its id. */
   readonly #failures = new Map<string, number>();
-  /** Queued writes whose caller tells the user of a refusal, and the lists in which it finds theirs. */
-  readonly #awaited = new Map<string, string[]>();
+  /**
+   * By the id of each write that `sendTogether` is sending: the list of refused ids which that call returns.
+   * Its caller tells the user; for all other writes a refusal shows a toast.
+   */
+  readonly #refusalLists = new Map<string, string[]>();
   #replaying = false;
   #askedAgain = false;
 
@@ -117,12 +125,12 @@ export class OfflineLayer {
   }
 
   /**
-   * Puts writes on the device in one piece before the first is sent: closing the page doesn't part them.
-   * Returns the ids of those that the database has refused.
+   * Queues all the writes in one step before it sends the first, so that closing the page can't lose some of
+   * them. Returns the ids of the writes that the database has refused.
    */
   async sendTogether(userId: string, operations: OfflineOperation[]): Promise<string[]> {
     const refused: string[] = [];
-    for (const { id } of operations) this.#awaited.set(id, refused);
+    for (const { id } of operations) this.#refusalLists.set(id, refused);
     try {
       await this.queue.change((queue) => [...queue, ...operations], userId);
       this.#surroundings.queued();
@@ -130,19 +138,19 @@ export class OfflineLayer {
       // A replay that was already under way sends them too.
       await exclusively('offline_replay', async () => {});
     } finally {
-      for (const { id } of operations) this.#awaited.delete(id);
+      for (const { id } of operations) this.#refusalLists.delete(id);
     }
     return refused;
   }
 
-  /** Gives a queued write up. The database then refuses those that need its rows, which is told. */
+  /** Drops a queued write. The user is told if the database then refuses others that need its rows. */
   async discard({ id, table }: OfflineOperation): Promise<void> {
     await this.queue.dequeueOperation(id);
     invalidateTableQueries(this.cache, table);
     void this.flush();
   }
 
-  /** After another account has signed in, its own queue and conflicts count. */
+  /** Once another account has signed in, its queue is loaded, and the former one's questions are dropped. */
   async changeUser(): Promise<void> {
     if (this.queue.isLoadedFor(getCurrentUserId())) return;
     this.store.setState({ conflicts: [], stuck: [] });
@@ -178,7 +186,7 @@ export class OfflineLayer {
       stored: (written) => this.queue.noteOwn(written),
       delivered: ({ table }) => sent.add(table),
       refused: async (op) => {
-        const refused = this.#awaited.get(op.id);
+        const refused = this.#refusalLists.get(op.id);
         if (refused) refused.push(op.id);
         else await tellRefusal([op]);
       },
@@ -190,7 +198,7 @@ export class OfflineLayer {
   #ask(op: OfflineOperation, serverRow: Row) {
     console.warn(`Conflict in ${op.table}, operation ${op.id}`);
     const { id, table, payload } = op;
-    // With the later edits that share its fate.
+    // The question shows the values of all edits on which the answer decides.
     const edits = this.queue.operations.filter((other) => isAtStake(serverRow, op, other));
     const localRow = Object.assign({}, payload, ...edits.map((edit) => edit.payload));
     this.store.getState().addConflict({ id, table, localRow, serverRow, op });
@@ -199,7 +207,7 @@ export class OfflineLayer {
   #countFailure(op: OfflineOperation) {
     const failures = (this.#failures.get(op.id) ?? 0) + 1;
     this.#failures.set(op.id, failures);
-    // It may have been discarded, or its user may have left, while the request was under way.
+    // The write may have been discarded, or its user may have signed out, during the request.
     const isQueued = this.queue.operations.some(({ id }) => id === op.id);
     if (failures < STUCK_AFTER || !isQueued) return;
     this.store.setState(({ stuck }) =>
@@ -216,7 +224,7 @@ export class OfflineLayer {
       // An update holds only what the user changed, so sending it merges it with the server's row.
       await this.queue.change((queue) =>
         mergedOnto(serverRow, op, queue, { isDecided: true })
-          // The question didn't name it, and it would take the other device's change.
+          // The question doesn't mention a deletion, which would also remove the other device's changes.
           .filter((other) => !isDeletionOf(op, other))
           .map((other) => (other.id === id ? { ...other, held: false } : other)),
       );

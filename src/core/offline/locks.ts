@@ -15,7 +15,8 @@ export async function exclusively<Result>(
 
 /**
  * Tells other pages and the worker that this page is sending a queued write itself, until the returned
- * function is called or the page is closed. Without locks they may send it too, which is recognised.
+ * function is called or the page is closed. In a browser without locks they may send the write as well, and
+ * the replay then recognises that it is stored.
  */
 export function holdWrite(operationId: string): Promise<() => void> {
   const locks = globalThis.navigator?.locks;
@@ -27,8 +28,9 @@ export function holdWrite(operationId: string): Promise<() => void> {
 }
 
 /**
- * Browsers keep their locks from pages without a secure context. An empty database does there: a new
- * version of it has to wait until everybody else has closed it, if only by leaving the page.
+ * Replaces the browser's locks, which only pages in a secure context have. An open connection to an empty
+ * IndexedDB database is the lock: whoever wants it next asks for a new version, and the browser opens that
+ * only after the present connection is closed, which also happens when its page is left.
  */
 async function takeTurn(name: string): Promise<IDBDatabase> {
   for (;;) {
@@ -39,7 +41,7 @@ async function takeTurn(name: string): Promise<IDBDatabase> {
   }
 }
 
-/** Nothing when somebody else was faster with the asked version. */
+/** Undefined when another page was faster to ask for this version. */
 function open(name: string, version?: number): Promise<IDBDatabase | undefined> {
   return new Promise((resolve, reject) => {
     const opening = indexedDB.open(name, version);

@@ -1,7 +1,7 @@
 import type { TextKey, Translate } from '../texts/keys';
 import { rowsOf, type WriteRecord } from './operation';
 
-/** By the beginning of a table's name; the first match counts. */
+/** What a table is called, by the beginning of its name; the first match counts. */
 const NAMES = {
   finance_transactions: 'modules.finance',
   finance_accounts: 'modules.accounts',
@@ -26,7 +26,7 @@ export function nameOfTable(table: string, t: Translate): string {
   return key ? t(key, table) : table;
 }
 
-/** With the row's title where the write has one, so that the user knows what to enter again. */
+/** Also names the row by its title, if the write has it, so that the user knows what to enter again. */
 export function nameOfWrite(
   write: Pick<WriteRecord, 'table'> & Partial<Pick<WriteRecord, 'payload' | 'knownRow'>>,
   t: Translate,

@@ -1,3 +1,5 @@
+// A write to a table as plain data that can be stored and sent later, and which rows such a write names.
+
 import { STEP_TABLES } from './tables';
 
 export type Row = Record<string, unknown>;
@@ -17,22 +19,23 @@ export interface WriteRecord {
   select: string | null;
   single: boolean;
   maybeSingle: boolean;
-  /** The version of the updated row that its user saw, and the replaced columns as they were in it. */
+  /** The row as its user saw it: `updated_at`, and the columns that the update replaces. */
   seen?: Row;
-  /** What this page has itself written into those columns since that version. */
+  /** What the user has stored in these columns from this device since then. */
   own?: Row;
-  /** The updated row as the cached lists had it, for a filtered list that the update moves it into. */
+  /** The whole row from the cached lists, to be shown in a filtered list that the update moves it into. */
   knownRow?: Row;
 }
 
+/** A write in the queue. */
 export interface OfflineOperation extends WriteRecord {
   id: string;
   userId: string;
   /** When it was queued, by the device's clock. */
   createdAt: string;
-  /** It waits for the user's decision; only a page can ask. */
+  /** The write waits for the user's choice in a conflict, for which only a page can ask. */
   held?: boolean;
-  /** It was queued while its page was still sending it: see `holdWrite`. */
+  /** The write was queued while its page was still sending it: see `holdWrite`. */
   underway?: boolean;
 }
 
@@ -41,7 +44,10 @@ export const rowsOf = ({ payload }: Pick<WriteRecord, 'payload'>): Row[] =>
 
 const seenRows = new WeakMap<object, Row>();
 
-/** The client has no argument for the row that the user saw: it travels with the payload, or a deletion's options. */
+/**
+ * Attaches the row that the user saw to the payload of an update, or to the options of a deletion. The
+ * database client has no argument for it.
+ */
 export function markSeen(payload: Row, seen: object | undefined): Row {
   if (seen) seenRows.set(payload, seen as Row);
   return payload;
@@ -53,14 +59,14 @@ const isRow = (value: unknown): value is Row => typeof value === 'object' && val
 
 const freshIds = new Set<unknown>();
 
-/** An id for a row that is inserted once, by this very write. */
+/** An id for the row of a single insert: no other write uses it. */
 export function freshId(): string {
   const id = randomUuid();
   freshIds.add(id);
   return id;
 }
 
-/** No other write can have used its id. */
+/** Whether the row's id comes from `freshId`. If the id is stored already, then this insert has stored it. */
 export const hasFreshId = (row: Row) => freshIds.has(row.id);
 
 /** Rows get their ids on the device, so that an insert sent twice is recognised. */
@@ -97,13 +103,13 @@ export function touchSameRow(one: WriteRecord, other: WriteRecord): boolean {
   return namedRowIds(other).some((id) => ids.includes(id));
 }
 
-/** Whether a write names one of another's rows anywhere, as its target or as a foreign key. */
+/** Whether a write names a row of the other one, as its target or as a foreign key. */
 export function mentionsRowsOf({ payload, filters }: WriteRecord, other: WriteRecord): boolean {
   const words = JSON.stringify([payload, filters]);
   return namedRowIds(other).some((id) => words.includes(`"${id}"`));
 }
 
-/** Whether an update goes to all that belongs to another write's row, such as the tasks of a project. */
+/** Whether `later` updates all that belongs to a row of `earlier`, such as the tasks of a project. */
 export const followsRowOf = (later: WriteRecord, earlier: WriteRecord) =>
   later.method === 'update' && !getTargetId(later) && mentionsRowsOf(later, earlier);
 
@@ -113,8 +119,7 @@ function areOppositeSteps(one: WriteRecord, other: WriteRecord): boolean {
   return Number(rowsOf(one)[0]?.amount) * Number(rowsOf(other)[0]?.amount) < 0;
 }
 
-/** Whether it matters which of two writes arrives first. */
-export const mayCross = (later: WriteRecord, earlier: WriteRecord) =>
+export const needsOrder = (later: WriteRecord, earlier: WriteRecord) =>
   mentionsRowsOf(later, earlier) ||
   areOppositeSteps(later, earlier) ||
   (later.table === earlier.table && [later, earlier].some((one) => !namedRowIds(one).length));

@@ -1,3 +1,5 @@
+// Shows queued writes in the cached lists, until the server returns the changed rows itself.
+
 import type { Query, QueryClient } from '@tanstack/react-query';
 import { settledData } from '../data/histories';
 import { dependsOn, listsRowsOf, writeAppliers } from '../data/queryTables';
@@ -25,7 +27,7 @@ export function withKnownRow(cache: QueryClient | undefined, write: WriteRecord)
     const rows = lists.flatMap((list) => list.find((row) => row?.id === id) ?? []);
     return rows.length > 0 ? Object.assign({}, ...rows) : undefined;
   };
-  // Without the optimistic changes: the user hasn't seen those come back from the server.
+  // Without the optimistic changes of mutations under way, which the server hasn't confirmed.
   const seen = write.seen?.updated_at === undefined ? rowIn(settledData) : write.seen;
   return {
     ...write,
@@ -130,7 +132,7 @@ export function applyToMatching<Item extends object>(
   return applyToRows(isMissing ? [knownRow as Item, ...items] : items, write).filter(matches);
 }
 
-/** Other filters match nothing here: their effect shows once the write has been sent. */
+/** Knows `eq`, `is` and `in`. A write with any other filter shows only once it has been sent. */
 function passes(row: Row, { method, args: [column, value] }: RecordedCall): boolean {
   // Lists often leave the owner's column out.
   if (column === 'user_id' && !('user_id' in row)) return true;

@@ -1,3 +1,5 @@
+// What this page knows of the queue on the device, which other pages and the background worker change too.
+
 import { getCurrentUserId } from '../auth/session';
 import { openChannel } from './changes';
 import { holdWrite } from './locks';
@@ -6,36 +8,39 @@ import { changeQueue, type QueueChange, readQueue } from './queue';
 import { OwnValues, type Written, withWritten } from './seen';
 import type { OfflineStore } from './store';
 
-/** A write together with who made it, and when among the writes of this page. */
+/** A write and the user who made it. */
 export interface IssuedWrite {
   record: WriteRecord;
   userId: string;
+  /** Counts the writes of this page in the order in which they were made. */
   turn: number;
 }
 
 /** The queued copy of a write that this page is still sending itself. */
 export interface Backup {
-  /** The server has decided on the write. */
+  /** Removes the copy, once the server has stored or refused the write. */
   drop(written: Written): Promise<void>;
-  /** It becomes an ordinary queued write, which is returned while its user is signed in. */
+  /** Makes the copy an ordinary queued write, and returns it if its user is still signed in. */
   handOver(): OfflineOperation | undefined;
 }
 
 interface Listener {
-  /** Writes that are new to this page, followed by those queued after them. */
+  /** The first queued write that is new to this page, and all that are queued after it. */
   learnt(operations: OfflineOperation[]): void;
+  /** Another page or the worker has sent the last queued write to this table. */
   sentElsewhere(table: string): void;
 }
 
-/** What this page knows of the queue on the device, which other pages and the worker change too. */
 export class PageQueue {
-  /** Without this page's backups: those aren't pending yet. */
+  /** Without the backups of writes that this page is still sending. */
   operations: OfflineOperation[] = [];
+  /** With these backups. */
   #stored: OfflineOperation[] = [];
   #userId: string | undefined;
   readonly #backups = new Set<string>();
+  /** Writes that are just being put into the queue. */
   readonly #arriving = new Set<WriteRecord>();
-  /** The order in which this page's queued writes were made. */
+  /** The `turn` of each write that this page has queued, by its id. */
   readonly #turns = new Map<string, number>();
   readonly own = new OwnValues();
   readonly #store: OfflineStore;
@@ -63,14 +68,14 @@ export class PageQueue {
     }
   }
 
-  /** Counts a write as queued while it is being stored, until the given function is called. */
+  /** Counts a write as queued while it is being stored, until the returned function is called. */
   expect(record: WriteRecord): () => void {
     const arriving = { ...record };
     this.#arriving.add(arriving);
     return () => this.#arriving.delete(arriving);
   }
 
-  /** A write that builds on queued ones must not overtake them. */
+  /** Whether a write has to wait behind the queued writes, because it may build on them. */
   concerns(record: WriteRecord): boolean {
     return [...this.operations, ...this.#arriving].some(
       (operation) => operation.table === record.table || mentionsRowsOf(record, operation),
@@ -82,7 +87,10 @@ export class PageQueue {
     return this.#enqueue(newOperation(write.record, write.userId), write.turn);
   }
 
-  /** Nobody replays the backup while this page is open and hasn't handed it over. */
+  /**
+   * Queues a copy of a write that this page is sending. No replay sends the copy before it is handed over or
+   * the page is closed.
+   */
   async backUp({ record, userId, turn }: IssuedWrite): Promise<Backup> {
     const operation = { ...newOperation(record, userId), underway: true };
     const { id } = operation;
@@ -100,13 +108,13 @@ export class PageQueue {
     });
     const drop = (written: Written) =>
       this.change((queue) => withWritten(without(queue, id), written), userId)
-        // It is sent once more then, and recognised.
+        // The replay then sends the write again, and recognises that it is stored.
         .catch((error) => console.warn('A sent change stays queued:', error))
         .finally(handOver);
     return { drop, handOver };
   }
 
-  /** The user's own values never conflict with each other, whichever page has stored them. */
+  /** Tells all pages what the user has stored, so that none takes it for another device's change. */
   noteOwn(written: Written) {
     this.own.note(written);
     if (written.size > 0) this.#channel?.postMessage(written);
@@ -120,6 +128,7 @@ export class PageQueue {
     this.changed(userId, await changeQueue(userId, change));
   }
 
+  /** Takes over the queue as it is on the device now, and makes the other pages read it. */
   changed(userId: string, queue: OfflineOperation[]) {
     this.#learn(userId, queue);
     this.#channel?.postMessage(null);

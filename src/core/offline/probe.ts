@@ -10,7 +10,7 @@ interface Target {
   hasToken(): Promise<boolean>;
 }
 
-/** Asks the database whether it can be reached, for as long as that matters. */
+/** While the page is offline or has queued writes, asks the server regularly whether it can be reached. */
 export class Probe {
   readonly #target: Target;
   readonly #store: OfflineStore;

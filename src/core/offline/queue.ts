@@ -1,3 +1,5 @@
+// Stores the writes that wait for a connection on the device, in one encrypted list for each user.
+
 import { getCurrentUserId } from '../auth/session';
 import { decryptValue, encryptValue, isCryptoAvailable, isEncrypted } from './cipher';
 import { deviceValues } from './deviceValues';
@@ -5,7 +7,7 @@ import { exclusively } from './locks';
 import type { OfflineOperation } from './operation';
 
 const QUEUE_KEY = 'offline_sync_queue_v1';
-/** Records that the present user can't read: other accounts' queues, kept until these are back. */
+/** The queues of other accounts. The present user can't decrypt them; they wait for their owners. */
 const OTHERS_KEY = `${QUEUE_KEY}_others`;
 
 export type QueueChange = (queue: OfflineOperation[]) => OfflineOperation[];
@@ -26,6 +28,7 @@ export const changeQueue = (userId: string, change: QueueChange): Promise<Offlin
     return queue;
   });
 
+/** The queue under `QUEUE_KEY` may still be that of another account, so all are tried. */
 async function sortOut(userId: string) {
   const [present, aside] = await Promise.all(
     [QUEUE_KEY, OTHERS_KEY].map((key) => deviceValues.get<string>(key)),
@@ -42,11 +45,11 @@ async function sortOut(userId: string) {
   return { own, others };
 }
 
-/** Nothing when the record isn't a queue of this user. */
+/** Undefined when the record isn't a queue of this user. */
 async function open(record: string, userId: string): Promise<OfflineOperation[] | undefined> {
   const isReadable = isCryptoAvailable() && isEncrypted(record);
   const queue = parse(isReadable ? await decryptValue(record, userId) : record);
-  // Any user can read a plain record.
+  // Without encryption every record can be read, so its writes tell whose it is.
   const isOwn = queue?.every((operation) => !operation.userId || operation.userId === userId);
   return isOwn ? queue : undefined;
 }

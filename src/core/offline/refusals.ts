@@ -2,7 +2,7 @@ import { deviceValues } from './deviceValues';
 
 const REFUSED_TABLES = 'offline_refused_tables';
 
-/** The worker can't speak to the user: the next page does it. */
+/** The worker can't show a toast, so the next page that opens tells the user. */
 export async function rememberRefusal(table: string): Promise<void> {
   const tables = await deviceValues.get<string>(REFUSED_TABLES);
   await deviceValues.set(REFUSED_TABLES, tables ? `${tables},${table}` : table);

@@ -1,3 +1,5 @@
+// Sends the queued writes to the database, in pages and in the background worker alike.
+
 import { PostgrestClient } from '@supabase/postgrest-js';
 import {
   type Answer,
@@ -12,10 +14,10 @@ import { holdWrite } from './locks';
 import {
   followsRowOf,
   getTargetId,
-  mayCross,
   mentionsRowsOf,
   namedRowIds,
   namesRows,
+  needsOrder,
   type OfflineOperation,
   type Row,
   rowsOf,
@@ -37,7 +39,7 @@ import {
 /** A request that hangs longer counts as lost; sending it again does no harm. */
 const TIMEOUT_MS = 30_000;
 
-/** All that is needed to speak to the tables as one user, whoever is signed in by now. */
+/** What a request needs to act for one user, even if another has signed in meanwhile. */
 export interface Access {
   address: string;
   publicKey: string;
@@ -45,16 +47,18 @@ export interface Access {
   token: string;
 }
 
+/** What a replay asks of the page or worker that runs it, and what it tells them. */
 export interface ReplayHost {
-  /** Resolves when no write of before is still on its own way to the server. */
+  /** Resolves once the writes that the page is sending directly at the moment have their answers. */
   settled(): Promise<void>;
+  /** Whether the write has to wait, for the user's choice or because it can still be undone. */
   isHeld(operation: OfflineOperation): boolean;
   queueChanged(queue: OfflineOperation[]): void;
   stored(written: Written): void;
-  /** The server has decided on it, either way, and it has left the queue. */
+  /** The write has left the queue, because the server has stored or refused it. */
   delivered(operation: OfflineOperation): void;
   refused(operation: OfflineOperation): void | Promise<void>;
-  /** The database failed on it, by a timeout for one; it stays queued. */
+  /** The database failed on the write, for example by a timeout, and it stays queued. */
   failed(operation: OfflineOperation): void;
   conflicts(operation: OfflineOperation, serverRow: Row): void;
 }
@@ -82,7 +86,7 @@ export const clientFor = (access: Access) =>
     retry: false,
   });
 
-/** Sends the user's queued writes in their order, each until the server has decided on it. */
+/** Sends the user's queued writes in their order. Each leaves the queue once it is stored or refused. */
 export async function replayQueue(access: Access, host: ReplayHost): Promise<ReplayResult> {
   const client = clientFor(access);
   const waitedFor = new Set<string>();
@@ -97,13 +101,13 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
     const operation = nextToSend(queue, postponed, host);
     if (!operation) return postponed.size > 0 ? { ...result, stoppedBy: 'server' } : result;
     if (operation.underway && !waitedFor.has(operation.id)) {
-      // Its own page may still get an answer, and takes it out of the queue then.
+      // The page that made this write is still sending it, and removes it from the queue if an answer comes.
       (await holdWrite(operation.id))();
       waitedFor.add(operation.id);
       continue;
     }
 
-    // Later edits of its rows are compared with what the server made of it.
+    // Queued updates of the same rows need the rows as this write leaves them: see `withWritten`.
     const needsRows = queue.some(
       (other) =>
         other.method === 'update' && (other === operation || touchSameRow(other, operation)),
@@ -111,7 +115,8 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
     const outcome = await deliver(client, needsRows ? { ...operation, select: '*' } : operation);
     if (outcome.is === 'undelivered') return { ...result, stoppedBy: outcome.by };
     if (outcome.is === 'postponed') host.failed(operation);
-    // Sent before a postponed write, this one may be refused only for that reason, such as a unique key.
+    // A write that has overtaken a postponed one may be refused only for that reason. For example, the
+    // postponed one deletes a row whose unique key this one uses again.
     if (outcome.is === 'postponed' || (outcome.is === 'refused' && postponed.size > 0)) {
       postponed.add(operation.id);
       continue;
@@ -145,19 +150,19 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
   }
 }
 
-/** A postponed write waits for the next replay, and holds up only the writes that are tied to it. */
+/** The first write that may be sent. Postponed ones wait for the next replay, and so do writes tied to them. */
 function nextToSend(queue: OfflineOperation[], postponed: Set<string>, host: ReplayHost) {
   const waiting: OfflineOperation[] = [];
   return queue.find((candidate, index) => {
     const isTied = (earlier: OfflineOperation) =>
-      mayCross(candidate, earlier) || mentionsRowsOf(earlier, candidate);
+      needsOrder(candidate, earlier) || mentionsRowsOf(earlier, candidate);
     if (postponed.has(candidate.id) || waiting.some(isTied)) {
       waiting.push(candidate);
       return false;
     }
     return (
       !host.isHeld(candidate) &&
-      // Whatever still stands before it on the same row waits for the user's decision.
+      // An earlier write to the same row that is still queued is held, so this one has to wait too.
       !queue
         .slice(0, index)
         .some((earlier) => touchSameRow(earlier, candidate) || followsRowOf(candidate, earlier))
@@ -165,7 +170,7 @@ function nextToSend(queue: OfflineOperation[], postponed: Set<string>, host: Rep
   });
 }
 
-/** They are stored well within the server's time, and an address has room for their ids. */
+/** Few enough for the database's time limit, and for all their ids to fit into one address. */
 export const ROWS_AT_ONCE = 100;
 
 /** An insert of many rows takes several requests, and is stored whole or not at all in the end. */
@@ -197,20 +202,21 @@ async function takeBack(client: PostgrestClient, { table }: OfflineOperation, ro
 async function deliverAtOnce(
   client: PostgrestClient,
   operation: OfflineOperation,
-  { isPart = false, tried }: { isPart?: boolean; tried?: unknown } = {},
+  { isPart = false, triedVersion }: { isPart?: boolean; triedVersion?: unknown } = {},
 ): Promise<Outcome> {
   if (!namesRows(operation)) return { is: 'refused' };
   const check = await checkConflict(client, operation);
   if (check && 'is' in check) return check;
   const version = check?.version;
-  // Changed since the check, or the write's own filters leave the row out: then it is the same version again.
-  const isGuarded = version !== undefined && version !== tried;
+  // An update is sent for the version that was just checked. If that finds no row, the check is repeated: the
+  // same version again means that the write's own filters leave the row out.
+  const isGuarded = version !== undefined && version !== triedVersion;
   const answer = await buildReplayRequest(
     client,
     isGuarded ? onVersion(operation, version) : operation,
   );
   if (isGuarded && foundNoRow(answer)) {
-    return deliverAtOnce(client, operation, { isPart, tried: version });
+    return deliverAtOnce(client, operation, { isPart, triedVersion: version });
   }
   if (!answer.error) return afterSuccess(client, operation, answer);
   const undelivered = whyUndelivered(answer);
@@ -220,7 +226,10 @@ async function deliverAtOnce(
     : { is: 'refused' };
 }
 
-/** A deletion that is meant for one version of a row leaves a later one alone, which its user is told. */
+/**
+ * A deletion may name the values that its user saw, such as the average of a grade. If another device has
+ * changed them, nothing is deleted, and the user is told that it was refused.
+ */
 async function afterSuccess(
   client: PostgrestClient,
   operation: OfflineOperation,
@@ -248,8 +257,8 @@ const onVersion = (operation: OfflineOperation, version: unknown): OfflineOperat
 });
 
 /**
- * Only an update that would replace another device's value unseen is a conflict. Returns the version of
- * the row for which there is none.
+ * An update conflicts only if it would replace a value from another device that its user hasn't seen. Without
+ * a conflict, returns the version of the row that was compared.
  */
 async function checkConflict(
   client: PostgrestClient,
@@ -272,7 +281,7 @@ async function checkConflict(
   return replacesUnseen(serverRow, operation) ? { is: 'conflict', serverRow } : { version };
 }
 
-/** An insert refused because its own rows are there has been stored by an earlier attempt. */
+/** After an insert was refused as a duplicate: an earlier attempt has stored it if its own rows are there. */
 async function findStored(
   client: PostgrestClient,
   operation: OfflineOperation,

@@ -25,7 +25,10 @@ function haveSameEntries(stored: object, sent: object): boolean {
   );
 }
 
-/** The user's list with what others have added to the one that was seen, and without what they removed. */
+/**
+ * Merges the user's list with the stored one, which another device has changed; both began as `before`. From
+ * [1, 2] the user has made [1, 2, 3] and the other device [2, 4]: the result is [2, 3, 4].
+ */
 export function mergeLists(stored: unknown[], before: unknown[], value: unknown[]): unknown[] {
   const has = (list: unknown[], item: unknown) => list.some((one) => isSame(one, item));
   return [

@@ -1,3 +1,6 @@
+// Finds out whether an update would replace a value that another device has stored and its user hasn't seen,
+// and merges lists that both have changed.
+
 import {
   getTargetId,
   namedRowIds,
@@ -9,14 +12,14 @@ import {
 import { isSame, mergeLists } from './sameValues';
 import { MERGED_COLUMNS, REPLACED_COLUMNS } from './tables';
 
+/** A row's `updated_at`, by the server's clock. The device's own may be minutes off. */
 type Version = unknown;
 
 const timeOf = (version: Version) => (typeof version === 'string' && Date.parse(version)) || 0;
 
-/** Both come from the server's clock; the device's may be minutes off. */
 export const isNewer = (version: Version, than: Version) => timeOf(version) > timeOf(than);
 
-/** What an update needs to know of the row that its user saw: its version and the columns it replaces. */
+/** What `seen` keeps of a row for an update: `updated_at`, and the columns that the update replaces. */
 export const seenBy = (payload: WriteRecord['payload'], row: Row): Row =>
   pick(row, [...Object.keys(payload ?? {}), 'updated_at']);
 
@@ -35,26 +38,28 @@ export function replacesUnseen(serverRow: Row, { payload, seen, own }: WriteReco
   });
 }
 
-/** Whether nothing differs but lists of days and the like, which merge without a question. */
+/** Whether the only unseen values are lists of days and the like, which merge without a question. */
 export const isMergeable = (serverRow: Row, write: WriteRecord) =>
   !replacesUnseen(serverRow, {
     ...write,
     payload: Object.fromEntries(
       Object.entries(write.payload ?? {}).filter(
-        ([column]) => ![serverRow, write.seen, write.payload].every((row) => isPlain(row, column)),
+        ([column]) =>
+          ![serverRow, write.seen, write.payload].every((row) => isPlainList(row, column)),
       ),
     ),
   });
 
-const isPlain = (row: unknown, column: string) => {
+const isPlainList = (row: unknown, column: string) => {
   const list = (row as Row)[column];
   const isList = MERGED_COLUMNS.has(column) && Array.isArray(list);
   return isList && list.every((item) => typeof item !== 'object');
 };
 
 /**
- * The queue with the lists in a row's updates, such as days or classes, merged with those of the server.
- * Each update builds on the one before it. After the user's decision all values of the server count as seen.
+ * Prepares the queued updates of a row to be sent although another device has changed it: their lists, such
+ * as days or classes, are merged with the server's, each update building on the one before. If the user
+ * `isDecided`, all values of the server count as seen; else only the merged lists do.
  */
 export function mergedOnto<Write extends WriteRecord>(
   serverRow: Row,
@@ -85,7 +90,7 @@ export function mergedOnto<Write extends WriteRecord>(
   });
 }
 
-/** What a stored write has put into each of its rows, as the server holds it. */
+/** The values that a stored write has put into its rows, by the ids of the rows. */
 export type Written = Map<unknown, Row>;
 
 export function writtenBy(write: WriteRecord, answer: unknown): Written {
@@ -104,7 +109,7 @@ export function writtenBy(write: WriteRecord, answer: unknown): Written {
   return written;
 }
 
-/** The user's later edits build on a stored write: what it has put there is nothing unseen. */
+/** Marks what a stored write has put into its rows as seen in the queued updates of these rows. */
 export const withWritten = <Write extends WriteRecord>(queue: Write[], written: Written) =>
   queue.map((write) => {
     const values = written.get(getTargetId(write));
@@ -112,7 +117,7 @@ export const withWritten = <Write extends WriteRecord>(queue: Write[], written: 
     return { ...write, seen: { ...write.seen, ...values, updated_at: write.seen.updated_at } };
   });
 
-/** What this page has written itself; a list or an open editor may not know it yet. */
+/** What the user has stored from this device. Cached lists and open editors may not have it yet. */
 export class OwnValues {
   readonly #rows = new Map<unknown, Record<string, { value: unknown; version: Version }>>();
 

@@ -7,7 +7,7 @@ const ADDRESS = 'supabase_url_raw';
 const PUBLIC_KEY = 'supabase_anon_key_raw';
 const TOKEN = 'supabase_session_token';
 
-/** Leaves the session where the background worker finds it; nothing when nobody is signed in. */
+/** Copies the session for the background worker, which can't read localStorage; null removes the copy. */
 export async function copySession(access: Access | null): Promise<void> {
   const token =
     access && isCryptoAvailable() ? await encryptValue(access.token, access.userId) : undefined;

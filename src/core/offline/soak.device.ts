@@ -250,7 +250,7 @@ class Channel extends EventTarget {
   }
 }
 
-/** Scopes without secrecy: the real cipher works in other threads, which no seed repeats. */
+/** Checks the scope but encrypts nothing: no seed repeats the timing of the real cipher's threads. */
 const subtle = {
   importKey: async () => ({}),
   encrypt: async ({ additionalData }: AesGcmParams, _key: unknown, text: Uint8Array) => {

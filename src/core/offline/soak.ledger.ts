@@ -40,7 +40,7 @@ export class Ledger {
     });
   }
 
-  /** To merge two versions of a row drops its queued deletion. */
+  /** The choice to merge a row drops its queued deletion, so the row may stay. */
   mayKeep(row: string) {
     for (const entry of this.#of(row)) if (entry.kind === 'delete') entry.told = 'nothing';
   }

@@ -92,7 +92,7 @@ class History {
   readonly shown = new Map<string, Entry>();
   user = 0;
   inserted = 0;
-  /** Only then may a write of unknown outcome be reported as failed. */
+  /** On a full device a write may be reported as failed although it has arrived. */
   wasStorageFull = false;
 
   async play(steps: Step[], faults: Fault[]) {
@@ -171,7 +171,7 @@ class History {
       }
       if (kind === 'insert') this.ids.set(row, data?.[0].id);
       if (!error) entry.told = 'saved';
-      // Without an answer nobody knows; the user was told so.
+      // Any other error leaves open whether the write has arrived.
       else if (error.code === 'STORAGE_FULL') entry.told = 'not saved';
       await turns(60);
       entry.isKnown = entry.told !== 'nothing';
@@ -195,7 +195,7 @@ class History {
       const state = () => page.layer.store.getState();
       for (let [conflict] = state().conflicts; conflict; [conflict] = state().conflicts) {
         const { id, serverRow } = conflict;
-        // A full device forgets a write of unknown outcome, and asks about it as if it were another's.
+        // A full device forgets a write of unknown outcome, and asks about it as if it were another device's.
         if (this.wasStorageFull) this.ledger.mayKeep(String(serverRow.name));
         await page.run(() => state().resolveConflict(id, 'merge'));
         await page.run(() => exclusively('offline_replay', async () => {}));

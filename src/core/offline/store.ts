@@ -15,16 +15,16 @@ export type ConflictChoice = 'server' | 'merge';
 /** A queued write on which the database fails time after time. */
 export interface StuckWrite {
   op: OfflineOperation;
-  /** The user has chosen to keep trying, and isn't asked again until it holds something up. */
+  /** The user has chosen to keep trying, and isn't asked again until the write holds something else up. */
   isKept: boolean;
 }
 
-export interface OfflineState {
+interface OfflineState {
   online: boolean;
   probing: boolean;
   /** The signed-in user's writes that the server hasn't got yet. */
   pending: number;
-  /** Those in the fitness module's own queue, which outlasts a sign-out. */
+  /** The writes in the fitness module's own queue, which outlasts a sign-out. */
   pendingApart: number;
   lastSyncAt: number | null;
   lastSyncedSomething: boolean;

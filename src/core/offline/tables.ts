@@ -38,13 +38,13 @@ export const OFFLINE_TABLES: ReadonlySet<string> = new Set([
   'selfcare_steps',
 ]);
 
-/** Their rows are steps of a counter that stops at zero, each with an `amount`. */
+/** Tables whose rows change a counter by their `amount`, up or down. The counter stops at zero. */
 export const STEP_TABLES: ReadonlySet<string> = new Set(['selfcare_steps']);
 
 /** Lists whose items are merged when two devices have changed them. */
 export const MERGED_COLUMNS: ReadonlySet<string> = new Set(['recurrence_exceptions', 'schedule']);
 
-/** The database replaces what is written into these. */
+/** Columns in which the database stores something else than was sent, so they are never compared. */
 export const REPLACED_COLUMNS: ReadonlySet<string> = new Set([
   'updated_at',
   'new_lists',

@@ -12,15 +12,15 @@ const UNDOABLE_TABLES: ReadonlySet<string> = new Set([
 ]);
 
 /**
- * For how many milliseconds queued deletions can still be undone. Until then they aren't sent: afterwards
- * an undo has only the copy on this device, without what other devices have changed meanwhile.
+ * For how many milliseconds queued deletions can still be undone. They aren't sent before: once a row is
+ * deleted, an undo can only restore this device's copy, which may lack what other devices have changed.
  */
 export function undoTimeLeft(...writes: OfflineOperation[]): number {
   const times = writes.map((write) => {
     const { table, method, createdAt, underway } = write;
     if (method !== 'delete' || !UNDOABLE_TABLES.has(table) || !getTargetId(write)) return 0;
     const age = Date.now() - Date.parse(createdAt);
-    // The toast of a write that its page was still sending may come as late as that page gives up.
+    // If the page was still sending the deletion, its toast came only when the page gave up waiting.
     const time = UNDO_MS + MARGIN_MS + (underway ? PATIENCE_MS : 0);
     // The device's clock may have been put back.
     return age < 0 ? 0 : time - age;

@@ -1,4 +1,4 @@
-/** The browser fires it in the worker as soon as there is a connection. */
+/** The event that the browser sends to the worker as soon as there is a connection. */
 export const SYNC_TAG = 'supabase-offline-sync';
 
 /** The worker's message to open pages: send what is queued. */

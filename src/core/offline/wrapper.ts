@@ -18,7 +18,7 @@ const ABOUT_THE_ANSWER = new Set([
   'setHeader',
 ]);
 
-/** Lets `run` make the writes that begin at this table; everything else goes its usual way. */
+/** Lets `run` carry out the inserts, updates and deletes of `db.from(table)`, but no reads or upserts. */
 export function wrapTable<Table extends object>(table: string, builder: Table, run: Run): Table {
   const members = builder as Members;
   // The query cache repeats failed reads already.
@@ -37,7 +37,7 @@ export function wrapTable<Table extends object>(table: string, builder: Table, r
         maybeSingle: false,
         seen: seenRowOf(payload),
       };
-      // Before the first attempt: it may arrive although its answer is lost.
+      // Before the first attempt, which may arrive although its answer is lost.
       if (OFFLINE_TABLES.has(table)) ensureIds(record);
       return follow(write.apply(builder, args), record, run);
     };
@@ -45,6 +45,7 @@ export function wrapTable<Table extends object>(table: string, builder: Table, r
   return builder;
 }
 
+/** Notes the calls that follow, such as `.eq('id', 1)`, until the request is awaited, which calls `run`. */
 function follow(request: object, record: WriteRecord, run: Run): object {
   return new Proxy(request, {
     get(target, name) {

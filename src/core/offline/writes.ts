@@ -1,11 +1,13 @@
+// Sends each insert, update and delete at once or queues it, and answers its caller either way.
+
 import { getCurrentUserId, NOBODY } from '../auth/session';
 import { type Answer, foundNoRow, isDuplicate, isUndecided } from './failures';
 import { noConnection } from './fetchAnswer';
 import {
   hasFreshId,
-  mayCross,
   namedRowIds,
   namesRows,
+  needsOrder,
   type OfflineOperation,
   type Row,
   rowsOf,
@@ -18,7 +20,7 @@ import { isMergeable, isNewer, replacesUnseen, writtenBy } from './seen';
 import { isPlatformOnline, type OfflineStore } from './store';
 import { OFFLINE_TABLES } from './tables';
 
-/** A write that takes longer is put on the device meanwhile, in case the page is closed. */
+/** A write without an answer by then is also stored on the device, in case the page is closed. */
 const BACKUP_MS = 50;
 /** After this the queue takes the write over, and the user can go on. */
 export const PATIENCE_MS = 6000;
@@ -26,7 +28,7 @@ export const PATIENCE_MS = 6000;
 export interface WriteRequest extends PromiseLike<Answer> {
   abortSignal(signal: AbortSignal): PromiseLike<Answer>;
   select(columns: string): unknown;
-  /** Not a public member, but the only way to add a filter once the answer's form is chosen. */
+  /** Not a public member of the client, but after `select` there is no other way to add a filter. */
   url: URL;
 }
 
@@ -44,7 +46,7 @@ interface WritesHost {
   timedOut(): void;
 }
 
-/** With the row of the server if it has values that the user hasn't seen. */
+/** `serverRow` is there when the write would have replaced values of that row which its user hasn't seen. */
 type Contested = Answer & { serverRow?: Row };
 
 /** A request on its way to the server. */
@@ -54,7 +56,6 @@ interface Attempt {
   outcome: Promise<Answer>;
 }
 
-/** Sends writes while there is a connection, and keeps them on the device while there is none. */
 export class Writes {
   readonly #store: OfflineStore;
   readonly #queue: PageQueue;
@@ -70,7 +71,7 @@ export class Writes {
     this.#host = host;
   }
 
-  /** Resolves once no request of before is still on its way to the server. */
+  /** Waits for the requests that are on their way to the server now, not for later ones. */
   async settled(): Promise<void> {
     await Promise.allSettled([...this.#underway].map(({ outcome }) => outcome));
   }
@@ -83,7 +84,7 @@ export class Writes {
     const write = { record: this.#host.withKnownRow(record), userId, turn: ++this.#turn };
     if (!this.#queue.isLoadedFor(userId)) await this.#queue.load();
     const isOffline = !this.#store.getState().online || !isPlatformOnline();
-    const ahead = [...this.#underway].filter((attempt) => mayCross(record, attempt.record));
+    const ahead = [...this.#underway].filter((attempt) => needsOrder(record, attempt.record));
     if (isOffline || ahead.length > 0 || this.#queue.concerns(record)) {
       return this.#keep(write, ahead);
     }
@@ -110,7 +111,7 @@ export class Writes {
         if (!kept) return answer;
         const operation = kept.handOver();
         const { serverRow } = answer;
-        // Before the caller goes on: what the user is asked about isn't reported as stored.
+        // Before the caller gets its answer, because an open question hides the toast "saved".
         if (serverRow && operation && !isMergeable(serverRow, operation)) {
           this.#host.conflicts(operation, serverRow);
         }
@@ -149,9 +150,10 @@ export class Writes {
   }
 
   /**
-   * Changes the version of the row that its user saw. A later one is changed only where nothing unseen
-   * is replaced; otherwise the write goes into the queue, which puts it to the user. A deletion leaves a
-   * later version to its caller.
+   * Sends the write with the condition that the row still has the `updated_at` that its user saw. If another
+   * device has changed the row since, an update is sent again for the new version, unless it would replace a
+   * value that its user hasn't seen: then it is queued, and the user is asked. A deletion isn't sent again:
+   * its caller gets an empty answer.
    */
   async #writeOnSeen(
     { record: issued, ...write }: IssuedWrite,
@@ -168,7 +170,7 @@ export class Writes {
       const found = await this.#host.findRows({ ...write, record: { ...record, select: '*' } });
       if (found.error) return { data: null, error: noConnection('lookup failed'), status: 0 };
       const [row] = found.data as Row[];
-      // It is gone, or the write's own filters leave it out.
+      // The row is gone, or the write's own filters leave it out.
       if (!row || !isNewer(row.updated_at, version)) return answer;
       if (holdsAlready(row, record.payload as Row)) return answerTo(record, [row]);
       if (replacesUnseen(row, record)) {
@@ -179,7 +181,10 @@ export class Writes {
     }
   }
 
-  /** Browsers repeat a request whose connection was closed: the duplicate may be the row itself. */
+  /**
+   * Browsers repeat a request whose connection was closed. An insert that arrives twice is refused as a
+   * duplicate of its own row, so it is answered as stored.
+   */
   async #recognise(write: IssuedWrite, answer: Contested): Promise<Contested> {
     const { record } = write;
     if (record.method !== 'insert') return answer;
@@ -189,7 +194,7 @@ export class Writes {
     for (const id of ids) this.#insertedIds.add(id);
     if (isSecondTry || !isDuplicate(answer)) return answer;
     const found = await this.#host.findRows(write);
-    // However the lookup failed, the row may be stored: the queue finds out.
+    // The row may be stored or not. The write is queued then, and the replay finds out.
     if (found.error) return { data: null, error: noConnection('lookup failed'), status: 0 };
     const rows = (found.data ?? []) as Row[];
     // Under an id that the caller chose there may be an earlier row with other values.
@@ -203,7 +208,7 @@ export class Writes {
   async #keep(write: IssuedWrite, ahead: Attempt[]): Promise<Answer> {
     const arrived = this.#queue.expect(write.record);
     try {
-      // Other pages must find these in the queue as well, or they would send this one first.
+      // The queue needs the writes under way as well, or another page could send this one before them.
       await Promise.all(ahead.map((attempt) => attempt.backUp()));
       await this.#queue.enqueueOperation(write);
     } catch (error) {
@@ -243,7 +248,7 @@ function answerTo(record: WriteRecord, rows = buildOptimisticData(record)): Answ
   return { ...success, data };
 }
 
-/** A chain with `throwOnError` throws its error; here both kinds look the same. */
+/** A request with `throwOnError` throws its error. Here it is returned, like that of any other request. */
 async function send(request: PromiseLike<Answer>): Promise<Answer & { wasThrown?: true }> {
   try {
     return await request;
