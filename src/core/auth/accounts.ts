@@ -29,10 +29,10 @@ export interface SavedAccount {
 }
 
 const KEY = 'saved_accounts';
-const MOST = 10;
+const MOST_ACCOUNTS = 10;
 const PROFILE_WAIT_MS = 600;
 const STOP_WAIT_MS = 1000;
-/** Most lines have brought the next page by then. */
+/** If the next page hasn't loaded by then, a spinner takes the place of the former user's content. */
 const EMPTY_MS = 1000;
 
 export async function getSavedAccounts(): Promise<SavedAccount[]> {
@@ -61,7 +61,7 @@ async function changeList(change: (list: SavedAccount[]) => SavedAccount[]) {
 
 const OWNER_KEY = 'rememberedUserId';
 
-/** Whose the remembered address is: it may change before the sign-in form begins with it again. */
+/** Notes whose address the sign-in form begins with, so that `renewRememberedEmail` can keep it current. */
 export const noteRememberedUser = (userId: string) => writeLocal(OWNER_KEY, userId);
 
 export function renewRememberedEmail(userId: string, email: string | undefined) {
@@ -85,7 +85,7 @@ export async function saveCurrentAccount(details: AccountDetails = {}): Promise<
     if (!session || !userId) return;
     const account = await describe(userId, session, details);
     await changeList((list) =>
-      [account, ...list.filter((other) => other.userId !== userId)].slice(0, MOST),
+      [account, ...list.filter((other) => other.userId !== userId)].slice(0, MOST_ACCOUNTS),
     );
   } catch (error) {
     console.warn('savedAccounts: no se pudo guardar la cuenta', error);
@@ -151,13 +151,13 @@ export const markSavedAccountSignedOut = (userId: string, email?: string) =>
   );
 
 type Switch =
-  /** `requiresTotp` is undefined when nobody says: the gate then asks again at the next start. */
+  /** `requiresTotp` is undefined when the server doesn't answer: the gate then asks at the next start. */
   | { ok: true; session: Session; requiresTotp: boolean | undefined }
   | { ok: false; error: string | Error };
 
 /**
- * Restores a remembered account's session. Whoever is signed in is to be saved first, or the way
- * back is lost; afterwards the caller asks for the code or goes on with `restartAt`.
+ * Restores a remembered account's session. The caller first saves the account that is signed in, or its user
+ * couldn't switch back without the password, and afterwards asks for the code or goes on with `restartAt`.
  */
 export async function switchToSavedAccount(account?: SavedAccount | null): Promise<Switch> {
   const { userId, email, accessToken, refreshToken } = account ?? {};
@@ -176,11 +176,11 @@ export async function switchToSavedAccount(account?: SavedAccount | null): Promi
       isSecondFactorNeeded(),
       saveCurrentAccount({ userId, session }),
     ]);
-    // If this gets lost, the gate does it at the next start.
+    // If this request is lost, the gate repeats it at the next start.
     if (requiresTotp !== false) await db.rpc('lock_my_session');
     return { ok: true, session, requiresTotp };
   } catch (error) {
-    // Tokens that nobody refused stay: without a connection the next try may succeed.
+    // Unless the server has refused the tokens, they stay: with a connection the next try may succeed.
     if (isSessionRefused(error)) await markSavedAccountSignedOut(userId);
     return { ok: false, error: error instanceof Error ? error : String(error) };
   }
@@ -192,7 +192,7 @@ async function openSession(userId: string, accessToken: string, refreshToken: st
     refresh_token: refreshToken,
   });
   if (error) throw error;
-  // The client answers with the session that it happens to be renewing at the same moment.
+  // If the client is just renewing another session, it answers with that one.
   if (data.session?.user.id !== userId) throw new Error('Another session was being renewed');
   return data.session;
 }
@@ -217,9 +217,9 @@ export async function restartAt(path: string): Promise<never> {
   return new Promise(() => {});
 }
 
-/** Leaves the account on this device only: its saved tokens stay good for a later switch. */
+/** Signs out without ending the session on the server, so that its saved tokens work for a later switch. */
 export async function hardSignOut(): Promise<never> {
-  // It may first have to fetch the client, over a line that is dead.
+  // This may first have to load the sign-in client, which a dead connection could hold up.
   await within(STOP_WAIT_MS, db.auth.stopAutoRefresh());
   for (const key of [SESSION_KEY, `${SESSION_KEY}-code-verifier`]) {
     removeLocal(key);

@@ -15,7 +15,7 @@ const confirmIdentity = async () =>
 /** Asks only where the lock is on; false when it wasn't passed. */
 export const passBiometricLock = async () => !isBiometricLockOn() || confirmIdentity();
 
-/** Says whether the lock is on afterwards: only its owner can take it off. */
+/** Returns whether the lock is on afterwards. To switch it off, the user has to pass it. */
 export async function toggleBiometricLock(): Promise<boolean> {
   if (await passBiometricLock()) writeLocal(KEY, String(!isBiometricLockOn()));
   return isBiometricLockOn();

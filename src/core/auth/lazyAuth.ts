@@ -1,5 +1,5 @@
-// Stands for the client that signs people in: 16 kB which a visitor needs only to sign in, and which a
-// signed-in user's first screen needn't wait for.
+// Stands in for the sign-in client until that is loaded. A visitor needs its 16 kB only to sign in, and the
+// first screen of a signed-in user needn't wait for them.
 
 import type {
   AuthClient as Client,
@@ -44,7 +44,7 @@ function lazyClient(settings: Settings) {
     started = client;
     const before = stored();
     const opened = await openLinkSession(client).catch(() => null);
-    // Before the listeners are added, which would take an existing session for a new sign-in.
+    // Before the listeners are added: they would be told of an existing session as of a new sign-in.
     await client.initialize();
     for (const listener of listeners.keys()) {
       listeners.set(listener, client.onAuthStateChange(listener).data.subscription);

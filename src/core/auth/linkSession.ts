@@ -10,6 +10,6 @@ export function replacesAccount(): boolean {
   const user = getCurrentUserId();
   if (!token || user === NOBODY) return false;
   const { sub, exp = 0 } = sessionClaims(token);
-  // The sign-in client never shows an expired token to the service, so it may be forged.
+  // The service never checks an expired token, so anybody may have written this user's id into it.
   return sub !== user || exp * 1000 < Date.now();
 }

@@ -10,8 +10,9 @@ import { getCurrentUserId, SESSION_KEY } from './session';
 type Settings = GoTrueClientOptions & { fetch: typeof fetch; storageKey: string };
 
 /**
- * When the service doesn't know a token's session, the client ends the one on the device, in every tab. The
- * token of a mailed link or of a saved account may belong to another session, so there it hears less.
+ * When the service answers `session_not_found`, the client deletes the session on the device, which signs out
+ * every tab. But the request may have carried the token of a mailed link or of a saved account, so only that
+ * session is over. The client gets `session_expired` instead, which it only reports.
  */
 export const createClient = (settings: Settings) =>
   new AuthClient({
@@ -29,7 +30,10 @@ export const createClient = (settings: Settings) =>
     },
   });
 
-/** Whoever gives way to a link's owner can come back without a password; the owner's address may be new. */
+/**
+ * Saves the account that the link's session replaces, so that its user can switch back without a password,
+ * and the account of the link, because its address may have changed.
+ */
 async function keepAccounts(before: Session | undefined, now: Session) {
   const { getSavedAccounts, saveCurrentAccount } = await import('./accounts');
   const saved = await getSavedAccounts();
@@ -45,12 +49,16 @@ const isReturn = () =>
     .getEntriesByType('navigation')
     .some((visit) => (visit as PerformanceNavigationTiming).type === 'back_forward');
 
-/** Where mailed links lead. Anybody can write a link to another page, with a session of their own. */
+/**
+ * The pages to which mailed links lead. On other pages a session in the address is ignored: anybody could
+ * write such a link, and sign its reader into an account of their own.
+ */
 const MAILED_PAGES = ['/email-confirmed', '/reset-password'];
 
 /**
- * Takes over the session that a mailed link has put into the address; null when there is none, when another
- * account is open here and its user hasn't agreed, or when Back has led to it, perhaps somebody else.
+ * Takes over the session that a mailed link has put into the address. Returns null if there is none, if
+ * another account is signed in and its user hasn't agreed (`mayReplace`), or if the page was reached by Back:
+ * whoever pressed it may not be the link's owner.
  */
 export async function openLinkSession(
   client: Pick<InstanceType<typeof AuthClient>, 'setSession'>,
@@ -61,13 +69,14 @@ export async function openLinkSession(
   if (!access_token || !MAILED_PAGES.includes(pathname)) return null;
   const { sub: linkOwner, email = '' } = sessionClaims(access_token);
   const isOwner = linkOwner === getCurrentUserId();
-  // The tokens go on working, and Back would lead to them.
+  // Takes the tokens out of the address: they go on working, and Back would lead to them.
   const leave = (fragment = '') => {
     if (location.hash === hash)
       history.replaceState({ ...history.state, linkOwner }, '', pathname + search + fragment);
   };
+  // Leaves only the owner's e-mail address, with which the sign-in form then begins.
   const giveUp = () => leave(isOwner ? '' : `#email=${encodeURIComponent(email)}`);
-  // As the service marks a link that is too old.
+  // What the service writes into the address for a link that is too old.
   const expire = () => location.replace('#error_code=otp_expired');
   // Back may also show the page as it was left, without loading it.
   window.addEventListener('pageshow', ({ persisted }) => {
@@ -99,7 +108,7 @@ export async function openLinkSession(
     return data.session;
   }
   if (isSessionRefused(error)) expire();
-  // A new password can't be set without the tokens, and the mail's link works once.
+  // For a new password the tokens stay in the address for another try: the mail's link works only once.
   else if (!setsPassword) giveUp();
   throw error;
 }

@@ -40,9 +40,9 @@ export const sanitizeUsername = (text: unknown): string =>
 
 export type UsernameFault = Extract<TextKey, `user.username.${string}`>;
 
-export interface UsernameValidation {
+interface UsernameValidation {
   isValid: boolean;
-  /** What the catalogues call the reason. */
+  /** The key of the text that tells the reason. */
   error: UsernameFault | null;
 }
 
@@ -58,7 +58,7 @@ function findFault(text: unknown): UsernameFault | null {
   return reserved.has(name.toLowerCase()) ? 'user.username.reserved' : null;
 }
 
-export interface UsernameCooldown {
+interface UsernameCooldown {
   canChange: boolean;
   daysRemaining: number;
   nextAvailableDate: Date | null;
@@ -78,5 +78,5 @@ export function getUsernameChangeCooldown(
   };
 }
 
-/** For a comparison that ignores case: there an underscore would stand for any character. */
+/** For `ilike`, which ignores case: there a plain underscore would stand for any character. */
 export const literally = (username: string) => username.replaceAll('_', '\\_');

@@ -18,7 +18,7 @@ export * from './usernameRules';
 const FRESH_MS = 30_000;
 const SHORTEST_SEARCH = 2;
 
-export interface UsernameAvailability {
+interface UsernameAvailability {
   available: boolean;
   reason: UsernameFault | null;
 }
@@ -26,7 +26,7 @@ export interface UsernameAvailability {
 const taken: UsernameAvailability = { available: false, reason: 'user.username.taken' };
 const free: UsernameAvailability = { available: true, reason: null };
 
-/** Never throws: when nobody can say, the name counts as free, and the write has the last word. */
+/** If the server doesn't answer, the name counts as free: saving a taken one fails anyway. */
 async function askAvailability(name: string): Promise<UsernameAvailability> {
   const { data, error } = await db.rpc('check_username_availability', { p_username: name });
   if (!error && data !== null) return data ? free : taken;
