@@ -5,7 +5,7 @@ const SECRET_BYTES = 20;
 const STEP_MS = 30_000;
 const DIGITS = 6;
 
-/** Regroups bits; what doesn't fill a last group is dropped. */
+/** Regroups bits, such as bytes (8) into base32 digits (5). Bits that don't fill a last group are dropped. */
 function regroup(numbers: Iterable<number>, from: number, to: number): number[] {
   const groups: number[] = [];
   let held = 0;
@@ -39,7 +39,7 @@ function decodeSecret(secret: string): Uint8Array<ArrayBuffer> {
   );
 }
 
-/** What an authenticator application reads from the picture. */
+/** What an authenticator application reads from the QR code. */
 export function totpProvisioningUri(secret: string, accountName?: string): string {
   const account = accountName || translate('user.defaultAccountName');
   return `otpauth://totp/Corvelle:${encodeURIComponent(account)}?secret=${secret}&issuer=Corvelle&period=30&digits=6`;

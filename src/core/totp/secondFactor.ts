@@ -18,7 +18,7 @@ const refused: ChallengeAnswer = { valid: false, locked: false, remaining: 0 };
 
 const trustKey = (userId: string) => `totp_trusted_${userId}`;
 
-/** Whether the signed-in user has a second factor; throws when nobody says. */
+/** Whether the signed-in user has a second factor; throws when the server doesn't answer. */
 export async function isTotpEnabled(): Promise<boolean> {
   const { data, error } = await db.auth.getUser();
   if (error?.name === 'AuthSessionMissingError') return false;
@@ -41,8 +41,8 @@ export async function isDeviceTrusted(): Promise<boolean> {
 }
 
 /**
- * Undefined when nobody says: an account without a second factor must not be asked for a code, and one
- * that has it must not be let in.
+ * Undefined when the server doesn't answer. Neither `true` nor `false` would do then: an account without a
+ * second factor must not be asked for a code, and an account with one must not be let in without it.
  */
 export const isSecondFactorNeeded = () =>
   isTotpEnabled().then(
@@ -73,7 +73,7 @@ export async function revokeAllTrustedDevices(): Promise<void> {
   removeLocal(trustKey(userId));
 }
 
-/** Throws only when the connection is lost, which says nothing about the code. */
+/** Throws only when the connection is lost; any other failure counts as a wrong code. */
 export async function verifyTotpChallenge(code: string): Promise<ChallengeAnswer> {
   const userId = getCurrentUserId();
   if (userId === NOBODY) return refused;
@@ -86,10 +86,10 @@ export async function verifyTotpChallenge(code: string): Promise<ChallengeAnswer
 }
 
 /**
- * `unclear`: there is a second factor, and the server didn't say whether it has passed. `offline`: the server
- * couldn't be asked, or not even whether there is one.
+ * `unclear`: the account has a second factor, but the server failed to say whether this session has passed
+ * it. `offline`: the server couldn't be reached, or failed to say whether the account has a second factor.
  */
-export type SecondFactorState = 'passed' | 'required' | 'unclear' | 'offline';
+type SecondFactorState = 'passed' | 'required' | 'unclear' | 'offline';
 
 /** Whether the present session has passed its second factor, if it needs one. */
 export async function checkSecondFactor(): Promise<SecondFactorState> {

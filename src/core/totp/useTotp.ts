@@ -14,7 +14,7 @@ const enabledQuery = defineQuery(
 export function useTotp() {
   const { data: enabled, isLoading, refetch } = useUserQuery(enabledQuery(), { staleTime: 0 });
 
-  /** `password`: it was given too long ago, so the session has to be opened anew. */
+  /** `password`: the user entered it too long ago, and has to sign in again first. */
   const enable = async (
     secret: string,
     code: string,
@@ -30,7 +30,7 @@ export function useTotp() {
   const disable = async (code: string) => {
     if (getCurrentUserId() === NOBODY) throw new Error('User not authenticated');
     await must(db.rpc('disable_totp', { p_code: code.replace(/\s/g, '') }));
-    // The server has forgotten the devices together with the factor; this clears the present one.
+    // The server has already forgotten all trusted devices; this also clears the token kept on this device.
     await revokeAllTrustedDevices().catch(() => {});
     queryClient.setQueryData(enabledQuery.queryKey, false);
   };

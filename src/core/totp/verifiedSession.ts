@@ -39,7 +39,7 @@ function changed() {
   for (const listener of listeners) listener();
 }
 
-/** Lets the next start show the pages at once, and without a connection too. */
+/** Lets the next start show the pages of this session at once, even without a connection. */
 export function rememberVerified() {
   writeLocal(KEY, sessionId() ?? '');
   removeLocal(owedKey());
@@ -51,7 +51,7 @@ export function forgetVerified() {
   changed();
 }
 
-/** A saved session passed its code long ago: this makes it owe one again, past a reload too. */
+/** Demands a new code for a saved account's session, which passed long ago; a reload doesn't change that. */
 export const oweCode = (userId: string) => writeLocal(owedKey(userId), 'true');
 
 export const owesCode = () => Boolean(readLocal(owedKey()));
