@@ -1,10 +1,10 @@
 import { mergeLists } from '../offline/sameValues';
 
-/** One value of the document, at any depth; without `value` it is removed. */
+/** A change to one value of the preferences, at any depth. Without `value` the value is removed. */
 export interface Change {
   path: string[];
   value?: unknown;
-  /** A list as the user saw it: what other devices have added or removed since stays so. */
+  /** For a list: as the user saw it. What other devices have added or removed since then is kept. */
   before?: unknown[];
 }
 
@@ -16,8 +16,8 @@ const isGroup = (value: unknown): value is Values =>
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /**
- * What a partial document changes. Callers pass a nested group whole, so only its differing entries
- * count: the rest may have been changed on another device.
+ * What a partial document changes. Callers pass a nested object whole, but only its entries that differ are
+ * changes: another device may have changed the others.
  */
 export const changesOf = (document: object, part: object): Change[] =>
   Object.entries(part).flatMap(([key, value]) =>
@@ -34,7 +34,7 @@ function changesAt(path: string[], before: unknown, value: unknown): Change[] {
     .flatMap((key) => changesAt([...path, key], old[key], value[key]));
 }
 
-/** The database does the same with the column `changes`. */
+/** The document after the changes. The database does the same when they are written into `changes`. */
 export const withChanges = <Document extends object>(document: Document, changes: Change[]) =>
   changes.reduce((now, change) => put(now, change.path, change) as Document, document);
 
@@ -51,7 +51,10 @@ function put(group: unknown, [key, ...rest]: string[], change: Change): unknown 
   return values;
 }
 
-/** Both in their order, without the changes that a later one overwrites. One of a list builds on it. */
+/**
+ * Both in their order, but without earlier changes whose value a later one replaces. A later change to a list
+ * replaces nothing: it is merged into the list that the earlier change leaves.
+ */
 export const followedBy = (earlier: Change[], later: Change[]) => [
   ...earlier.filter(
     (old) =>

@@ -32,7 +32,7 @@ interface PreferencesStore {
   loading: boolean;
   /** The user's row, or its absence, was read in this page. */
   confirmed: boolean;
-  /** These are the user's own choices, read in this page or earlier on this device, and not defaults. */
+  /** `preferences` are the user's own, read in this page or earlier on this device, and not defaults. */
   known: boolean;
   init: () => void;
   setUserId: (userId: string | null) => void;
@@ -43,11 +43,11 @@ interface PreferencesStore {
 
 const OWNER_KEY = 'preferences_owner';
 
-/** The read under way; changes made meanwhile must outlive the row it brings. */
+/** The request for the row that is under way. `changes` made meanwhile are applied to its answer. */
 let reading: { userId: string; changes: Change[]; done: Promise<void> } | undefined;
 let lastSave: Promise<void> = Promise.resolve();
 
-/** Shows what the server has made of the changes: other devices may have changed the same lists. */
+/** Sends the unsent changes and shows the answer, in which they are merged with those of other devices. */
 async function sendChanges(userId: string) {
   const isPresent = () => usePreferencesStore.getState().userId === userId;
   const stored = isPresent() ? await sendUnsent(userId) : undefined;
@@ -189,7 +189,7 @@ globalThis.window?.addEventListener('storage', ({ key }) => {
   usePreferencesStore.setState({ preferences: next });
 });
 
-/** For the moment when the connection is back and the queue of writes is empty. */
+/** To be called once the connection is back: makes up for a failed reading, and sends unsent changes. */
 export async function settlePreferences() {
   const { userId, confirmed, fetchPreferences } = usePreferencesStore.getState();
   if (!userId) return;
@@ -208,8 +208,8 @@ export type FirstRunFlag = Extract<
 const PATIENCE_MS = 3000;
 
 /**
- * A first run may have stood open while its user went through it on another device, and its defaults must not
- * replace those choices. Without an answer from the server, what this device knows counts.
+ * Whether the user has finished a first run on another device while it stood open here. Its defaults must not
+ * replace the choices made there. If the server doesn't answer, what this device knows counts.
  */
 export async function isDoneElsewhere(flag: FirstRunFlag): Promise<boolean> {
   const { userId, fetchPreferences } = usePreferencesStore.getState();

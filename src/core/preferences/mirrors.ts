@@ -1,3 +1,5 @@
+// Keeps copies of the preferences in localStorage, so that the first screens need no request.
+
 import { readLocal, readLocalJson, removeLocal, writeLocal } from '../platform/localValues';
 import type { UserPreferences } from './document';
 
@@ -15,7 +17,7 @@ const flags = {
 };
 const lists = ['dashboard_modules', 'bottom_nav_modules', 'finance_custom_categories'];
 
-/** Values of the device alone; they feed the next start. */
+/** Preferences that have only a copy for the whole device, under these names. */
 const deviceKeys: Record<string, string> = {
   theme: 'theme',
   language: 'app_language',

@@ -5,7 +5,7 @@ import { withChanges } from './changes';
 import { savePreferences, type UserPreferences, usePreferencesStore } from './index';
 import { readQueued, readUnsent } from './unsent';
 
-/** Changes a list of the document as the server has it, and fails if that can't be read. */
+/** Changes a list of the preferences, starting from the server's version. Throws if that can't be read. */
 export const changeStoredList = <Item>(
   userId: string,
   key: keyof UserPreferences,
@@ -18,7 +18,7 @@ export const changeStoredList = <Item>(
     );
     const document = withChanges((row?.preferences ?? {}) as Partial<UserPreferences>, waiting);
     const stored = (Array.isArray(document[key]) ? document[key] : []) as Item[];
-    // The store may lack what another device has done, and saving sends the difference from the store.
+    // Saving sends the difference from the store, which may lack what another device has changed.
     usePreferencesStore.setState(({ preferences }) => ({
       preferences: { ...preferences, [key]: stored },
     }));

@@ -29,8 +29,8 @@ interface PhoneBridge {
 }
 
 /**
- * `public/theme.js` does the first half before the first paint; the two must agree. What is right already
- * stays untouched: any change of the root element restyles the whole page.
+ * `public/theme.js` does the same to the root element before the first paint; the two must agree. What is
+ * right already stays untouched, because any change of the root element restyles the whole page.
  */
 export function applyTheme(id: string = 'dark') {
   const root = document.documentElement;

@@ -28,6 +28,7 @@ function writeUnsent(userId: string, changes: Change[]) {
 export const addUnsent = (userId: string, changes: Change[]) =>
   writeUnsent(userId, followedBy(readUnsent(userId), changes));
 
+/** Changes that wait in the offline queue. */
 export async function readQueued(userId: string): Promise<Change[]> {
   const queue = await readQueue(userId).catch(() => []);
   return queue
