@@ -30,7 +30,7 @@ export function isPushAvailable(): boolean {
   );
 }
 
-/** The client is fetched by those who use it only. */
+/** The messaging client is loaded only for users who have push messages. */
 const webPush = () => import('./webPush');
 const usesWebPush = () => !isAndroidApp() && isPushAvailable();
 
@@ -76,14 +76,14 @@ async function refreshToken() {
 async function registerWeb() {
   try {
     const token = await (await webPush()).readToken();
-    // The first worker takes its time to come; the user may have changed their mind.
+    // This may have waited long for the first worker, and the user may have switched push off meanwhile.
     if (token && readLocal(PUSH_ENABLED_KEY) !== 'false') await saveTokenToDB(token, 'web');
   } catch (error) {
     console.warn('Could not retrieve web FCM token:', error);
   }
 }
 
-/** Ends once the user has answered; the device is registered in the background. */
+/** Resolves once the user has answered the browser's question, while the device is still being registered. */
 async function initWeb(silent = true) {
   if (!usesWebPush()) return;
   try {
@@ -116,14 +116,14 @@ async function init(silent = true) {
   await (isAndroidApp() ? initNative(silent) : initWeb(silent));
 }
 
-/** Without a worker there is nothing to take back, and waiting for one would hold a sign-out up. */
+/** Without a worker this device has no token, and waiting for a worker would hold a sign-out up. */
 async function mayHaveWebToken(): Promise<boolean> {
   if (!usesWebPush() || Notification.permission !== 'granted') return false;
   const worker = await navigator.serviceWorker.getRegistration();
   return Boolean(worker?.active);
 }
 
-/** A page that was opened without a connection holds no token, though the server does. */
+/** A page that was opened without a connection hasn't read the token that the server may have. */
 async function registeredToken(): Promise<string | null> {
   const isOff = readLocal(PUSH_ENABLED_KEY) !== 'true';
   if (currentToken || isOff || !(await mayHaveWebToken())) return currentToken;

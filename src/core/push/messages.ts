@@ -15,7 +15,7 @@ export const PUSH_RECEIVED = 'PUSH_RECEIVED';
 /** From the worker to an open page: the user pressed a notification. */
 export const NOTIFICATION_CLICK = 'NOTIFICATION_CLICK';
 
-export const recipientOf = (data: PushData) => ({
+const recipientOf = (data: PushData) => ({
   accountEmail: data.accountEmail || data.account_email || null,
   targetUserId: data.targetUserId || data.target_user_id || null,
 });

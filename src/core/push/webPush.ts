@@ -15,7 +15,7 @@ export const readToken = async () =>
   });
 
 export async function forgetToken() {
-  // The client deletes from the worker that it last read a token with, else it registers its own.
+  // The client then knows the worker whose token it has to delete. Otherwise it would register its own.
   await readToken();
   await deleteToken(client());
 }
