@@ -10,9 +10,9 @@ interface DeviceOptions {
   [option: string]: unknown;
 }
 
-/** Android takes a positive 32-bit number. */
+/** Android takes positive 32-bit numbers as ids. */
 const MAX_PHONE_ID = 2 ** 31 - 1;
-/** Timers stand still while a device sleeps, so none waits for long. */
+/** Timers stand still while a device sleeps, so a long wait is made of short ones that look at the clock. */
 const LONGEST_WAIT_MS = 60_000;
 /** Hidden tabs run their timers up to a minute late. After more than this the device has slept. */
 const MOST_DELAY_MS = 2 * 60_000;
@@ -126,7 +126,7 @@ const scheduleAt = (date: Date, title: string, body: string, id: number, tag = '
       await phoneShell().schedule({ id, title, body, at: date, extra: { tag } });
     } else {
       runAt(date.getTime(), id, () => {
-        // It says how soon something begins, which isn't true any more.
+        // The reminder says how soon something begins, which isn't true any more.
         if (Date.now() - date.getTime() > MOST_DELAY_MS) return;
         void inOneTab(id, () => showReminder(title, body, tag));
       });

@@ -35,7 +35,7 @@ export interface PushActionDetail {
   targetUserId?: string | null;
 }
 
-/** Follows a notice to its page, through another account where it belongs to one. */
+/** Opens the page to which a notice leads, after a switch to its account if that isn't the signed-in one. */
 export function openNotification(detail: PushActionDetail) {
   window.dispatchEvent(new CustomEvent('push-action', { detail }));
 }

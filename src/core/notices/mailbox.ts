@@ -10,7 +10,10 @@ const READING_MS = 8000;
 
 const addressOf = (path: string) => new URL(path, databaseUrl).href;
 
-/** Where mails wait that never leave the machine. Only the embedded services have one, without a mail server. */
+/**
+ * The address of the page that shows mails while the embedded services have no mail server to send them;
+ * undefined when mails are really sent.
+ */
 export async function findMailbox(): Promise<string | undefined> {
   const request = fetch(addressOf('/auth/v1/settings'), { headers: { apikey: config.publicKey } });
   const settings = await within(
@@ -20,7 +23,7 @@ export async function findMailbox(): Promise<string | undefined> {
   return settings?.mailbox === true ? addressOf('/mailbox') : undefined;
 }
 
-/** A sentence about a sent mail, followed by where that waits if it never left. */
+/** A sentence about a sent mail. If the mail only waits in `/mailbox`, that is added. */
 export const withMailbox = async (sentence: string) =>
   (await findMailbox())
     ? withReason(sentence, `${await fetchText('common.mailboxHint')} /mailbox`)

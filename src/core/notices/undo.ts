@@ -22,7 +22,7 @@ export function showUndoToast({ message, onUndo, undoLabel, duration }: Undo) {
   });
 }
 
-/** Puts a deleted row back as it was; false when that failed, which the caller then tells. */
+/** Puts a deleted row back as it was. Returns false when that failed, and the caller tells the user. */
 export async function restoreDeletedRow(table: TableName, row: { id: string } | null | undefined) {
   if (!row) return false;
   if (await dropQueuedDeletion(table, row.id)) return true;
