@@ -9,7 +9,7 @@ const builtIn = {
   en: { common: enCommon, errors: enErrors },
 };
 
-/** One part of the application per document, fetched when a screen first needs it. */
+/** The other catalogues, one for each part of the application, are fetched when a screen first needs them. */
 const fetchers = import.meta.glob(
   [
     '../../../locales/*/*.json',
@@ -57,7 +57,7 @@ export function loadTexts(language: Language, namespace: Namespace | (string & {
   return load;
 }
 
-/** For notices whose text can't wait for a fetch: their code brings the catalogue along. */
+/** For notices that may arise without a connection: their code imports the catalogue and passes it here. */
 export function holdTexts(namespace: Namespace, texts: Record<Language, unknown>) {
   documents.es[namespace] = texts.es;
   documents.en[namespace] = texts.en;

@@ -30,8 +30,8 @@ type Found<Key extends string> = Key extends `${infer N extends Namespace}.${inf
   : never;
 
 /**
- * What a lookup gives: a text, or for a list or a group the value itself. Lists and groups of a
- * catalogue that is still on its way give the fallback. A key that may name a text is taken for one.
+ * The type of what `t(key)` returns: a text, or the list or group of texts that the key names. Instead of a
+ * list or group it may be '' while the catalogue is loading. A computed key that may name a text gives a text.
  */
 export type Text<Key extends TextKey, Fallback extends string | undefined> =
   string extends Found<Key>
