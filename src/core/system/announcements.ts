@@ -33,7 +33,7 @@ export function isAnnouncementVisible(
   return !(starts_at && Date.parse(starts_at) > now) && !(ends_at && Date.parse(ends_at) < now);
 }
 
-/** Sent again, an announcement gets another key, and so is new to everybody. */
+/** An announcement that staff send again gets another key, so everybody sees it as new. */
 export const announcementKey = ({
   id,
   last_sent_at,
@@ -64,7 +64,7 @@ export function readAnnouncementKeys(list: KeyList): string[] {
   return Array.isArray(stored) ? stored.filter((key) => typeof key === 'string') : [];
 }
 
-/** Adds keys after those already there, and gives the whole list. */
+/** Adds keys at the end of the list, and returns the whole list. */
 export function addAnnouncementKeys(list: KeyList, keys: readonly string[]): string[] {
   const all = [...new Set([...readAnnouncementKeys(list), ...keys])];
   writeLocal(list, JSON.stringify(all));

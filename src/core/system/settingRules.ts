@@ -1,10 +1,10 @@
-// Reading what the service's rows say: no requests, so that small pages can use it alone.
+// Reads the rows of settings, modules and roles without making requests, so that small pages can load it.
 
 export type SystemSettings = Record<string, unknown>;
 export type ModuleId =
   'finance' | 'projects' | 'calendar' | 'fitness' | 'recipes' | 'academic' | 'selfcare';
 
-export interface ModuleRow {
+interface ModuleRow {
   id: string;
   name: string | null;
   is_active: unknown;
@@ -13,11 +13,11 @@ export interface ModuleRow {
 interface Role {
   name?: unknown;
 }
-export interface RoleRow extends Role {
+interface RoleRow extends Role {
   roles?: Role | Role[] | null;
 }
 
-/** The console writes these names, and rows may be known by them alone. */
+/** The names that the console writes. A module's row may have another id, and is then found by this name. */
 export const MODULE_DISPLAY_NAMES: Record<ModuleId, string> = {
   finance: 'Finanzas',
   projects: 'Proyectos',
@@ -52,7 +52,7 @@ export function asObject(value: unknown): Record<string, unknown> | undefined {
 /** A whole number from its leading digits, 0 when there are none. */
 export const readVersion = (value: unknown) => Number.parseInt(String(value), 10) || 0;
 
-/** Switches arrive as flags, numbers or texts, the texts at times still in quotes. */
+/** Switches are stored as booleans, numbers or texts, and some texts have quotes around them: `"on"`. */
 function plainText(value: string) {
   return value.trim().toLowerCase().replace(/^["']/, '').replace(/["']$/, '');
 }
@@ -77,7 +77,7 @@ export function findModule(rows: readonly ModuleRow[] | undefined, id: ModuleId)
   return rows?.find((row) => row.id === id || names.includes(row.name?.toLowerCase() ?? ''));
 }
 
-/** Each row carries one joined role or a list of them. */
+/** A row names its role itself, or has one or several in `roles`. */
 export function roleNames(rows: unknown): string[] {
   if (!Array.isArray(rows)) return [];
   return (rows as RoleRow[])
