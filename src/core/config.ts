@@ -1,4 +1,5 @@
-// Read at build time, from the environment or from `.env.local`. All may stay empty: the page's own origin then serves everything.
+// Read at build time from the environment or `.env.local`. All may be empty: the page's own origin then
+// serves everything.
 const env: Partial<Record<string, string>> = import.meta.env ?? {};
 
 const setting = (name: string): string => env[name]?.trim() ?? '';

@@ -31,7 +31,7 @@ export function addDays(date: Date, days: number): Date {
   return moved;
 }
 
-/** The same or the given day of another month, or that month's last one. */
+/** The same or the given `day` of another month, or that month's last day if it is shorter. */
 export function addMonths(date: Date, months: number, day = date.getDate()): Date {
   const moved = new Date(date);
   moved.setDate(1);
@@ -60,7 +60,7 @@ export function parseClock(text: string | null | undefined): Clock | undefined {
   return { hours: Number(hours), minutes: Number(minutes) };
 }
 
-/** `6:05` and `PM`; whoever wants `06:05` pads the hour. */
+/** `6:05` and `PM`, or `06:05` if `padded`. */
 export function toTwelveHours({ hours, minutes }: Clock, { padded = false } = {}) {
   const hour = hours % 12 || 12;
   return {

@@ -77,7 +77,7 @@ export const formatCountdown = (seconds: number) =>
 export const foldText = (text: string) =>
   text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 
-/** Tells whether one of some texts holds the typed one: `fisica` is found in `Física`, nothing in all. */
+/** `finderOf('fisica')('Física', note)` is true: one of the texts matches. An empty search matches all. */
 export function finderOf(typed: string) {
   const wanted = foldText(typed);
   return (...texts: (string | null | undefined)[]) =>
@@ -95,12 +95,12 @@ const ACCENTED: Record<string, string> = {
   y: '[yýÿÝ]',
 };
 
-/** The embedded server takes 200 characters for all patterns of a request. */
+/** The embedded server allows 200 characters for all patterns of a request together. */
 const LONGEST_PATTERN = 160;
 
 /**
- * The typed text as a regular expression for the database, which can't fold texts by itself everywhere.
- * Of a very long text it has only the beginning.
+ * The typed text as a regular expression that also finds accented letters, because not every database can
+ * ignore accents by itself. A very long text is cut.
  */
 export function searchPattern(typed: string): string {
   let pattern = '';

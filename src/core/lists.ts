@@ -5,8 +5,8 @@ export function compareTexts(one: string | null | undefined, other: string | nul
 }
 
 /**
- * The texts decide between rows of the same millisecond, because the database counts finer, and the ids
- * between those that were queued together.
+ * Sorts rows by their creation. `Date.parse` drops the microseconds of the database, so the texts decide
+ * between rows of the same millisecond. Rows that were queued together have equal texts, so their ids decide.
  */
 export const oldestFirst = <Row extends { id: string; created_at: string }>(rows: Row[]) =>
   rows
@@ -19,6 +19,6 @@ export const oldestFirst = <Row extends { id: string; created_at: string }>(rows
     )
     .map(({ row }) => row);
 
-/** With the item if it was missing, without it if it was there. */
+/** The list with the item added if it was missing, else removed. */
 export const toggled = <Item>(list: readonly Item[], item: Item) =>
   list.includes(item) ? list.filter((other) => other !== item) : [...list, item];
