@@ -26,6 +26,6 @@ function userIdOf(session: unknown): string | undefined {
 const SIGN_OUT_KEY = 'signed_out_at';
 const SIGN_OUT_MS = 10_000;
 
-/** For the other tabs, which hear of the end of the session but not who has asked for it. */
+/** Lets the other tabs know that the session ended because the user signed out, and for no other reason. */
 export const noteSignOut = () => writeLocal(SIGN_OUT_KEY, String(Date.now()));
 export const hasJustSignedOut = () => Date.now() - Number(readLocal(SIGN_OUT_KEY)) < SIGN_OUT_MS;

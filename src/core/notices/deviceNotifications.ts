@@ -107,7 +107,7 @@ async function showReminder(title: string, body: string, tag: string) {
   await guarded('scheduleAt error', undefined, () => showNow(title, { body, tag }));
 }
 
-/** Every open tab has the same reminders. The first to run this shows it, and keeps the others from it. */
+/** Every open tab has the same reminders. The first whose timer ends shows it; its lock stops the others. */
 async function inOneTab(id: number, show: () => Promise<void>) {
   const locks = globalThis.navigator?.locks;
   if (!locks) return show();

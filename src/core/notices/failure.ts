@@ -5,7 +5,7 @@ import { showError } from './toast';
 export const withReason = (message: string, reason: string) =>
   `${message.replace(/\.?$/, '.')} ${reason}`;
 
-/** For an action that can't be queued: if that is why it failed, adds that it needs a connection. */
+/** Shows that an action has failed. If the connection was lost, adds that the action needs one. */
 export const showFailure = (message: string, error: unknown) =>
   showError(
     isNetworkError(error)

@@ -79,7 +79,7 @@ export const useNotificationStore = create<NotificationStore>()((set, get) => {
   };
 });
 
-// Another tab writes the same list: without this, the next change here would undo its own.
+// Another tab has changed the list. Unless it is read again, the next change here would undo that.
 globalThis.addEventListener?.('storage', ({ key }: StorageEvent) => {
   if (key === KEY) useNotificationStore.setState({ notifications: read() });
 });

@@ -23,7 +23,7 @@ export async function encryptValue(text: string, scope: string): Promise<string>
   return `${MARKER}${toBase64(iv)}:${toBase64(new Uint8Array(bytes))}`;
 }
 
-/** Null for whatever this device, with this scope, didn't encrypt itself. */
+/** Null unless this device has encrypted the value with the same scope. */
 export async function decryptValue(value: unknown, scope: string): Promise<string | null> {
   if (!isEncrypted(value)) return null;
   const [iv, bytes] = value.slice(MARKER.length).split(':');

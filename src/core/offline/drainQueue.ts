@@ -7,8 +7,8 @@ import { undoTimeLeft } from './undoTime';
 /**
  * Sends the queue before a server function that changes many rows at once, so that the function finds all
  * that the user has entered. Throws if a write still waits for a connection or for the user's choice. With
- * `tablePrefix`, only writes to tables whose names begin so matter. Unless the work `isAutomatic`, the user
- * is asked again about a write on which the database keeps failing.
+ * `tablePrefix`, only writes to tables with this prefix count. Unless the work `isAutomatic`, the user is
+ * asked again about a write on which the database keeps failing.
  */
 export async function drainQueue(tablePrefix = '', { isAutomatic = false } = {}) {
   // Read from the device, because right after the start the page doesn't know its queue yet.

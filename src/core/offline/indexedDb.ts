@@ -88,7 +88,7 @@ export class ObjectStore {
   }
 
   async #begin(mode: IDBTransactionMode): Promise<IDBTransaction> {
-    // Strict: what the user was told is kept must survive a flat battery.
+    // Strict, because a change that was reported as kept must survive a flat battery.
     const start = async () =>
       (await this.#open()).transaction(this.#store, mode, { durability: 'strict' });
     try {

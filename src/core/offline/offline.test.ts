@@ -144,7 +144,7 @@ describe('conflicts', () => {
       const theirs = stored('a') ?? {};
       device.server.update(theirs, { note: 'Theirs' });
       await rename('Mine');
-      // From a list that doesn't know the first one yet.
+      // From a list that doesn't show the first edit yet.
       await rename('Mine too');
       await reconnect();
       expect(state()).toMatchObject({ pending: 0, conflicts: [] });
@@ -153,7 +153,7 @@ describe('conflicts', () => {
       device.setReachable(isOnline);
       device.server.update(theirs, { title: 'Theirs' });
       expect((await rename('Mine again')).error).toBeNull();
-      // Its caller mustn't report as stored what is still asked about.
+      // Its caller mustn't report the edit as saved while the user is asked about it.
       if (isOnline) expect(state().conflicts).toHaveLength(1);
       await reconnect();
       await turns(100);
@@ -176,7 +176,7 @@ describe('conflicts', () => {
     expect(state()).toMatchObject({ pending: 0, conflicts: [] });
     expect(stored('a')).toMatchObject({ title: 'Two' });
 
-    // From an editor that was opened before those two arrived.
+    // From an editor that was opened before those two edits arrived.
     device.setReachable(false);
     await rename('Three');
     await reconnect();
@@ -518,7 +518,7 @@ test.each([
   void page.run(() => page.layer.sendTogether(me, inserts));
   while (device.server.faults.length > 0) await turns(1);
   expect(device.server.rows.size).toBe(101);
-  // Another device deletes one of those that it can see.
+  // Another device deletes one of the rows that have arrived.
   device.server.rows.delete('row 5');
   page = await device.open(0);
   await page.flush();

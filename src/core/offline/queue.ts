@@ -16,7 +16,7 @@ export type QueueChange = (queue: OfflineOperation[]) => OfflineOperation[];
 export const readQueue = (userId = getCurrentUserId()): Promise<OfflineOperation[]> =>
   exclusively('offline_queue', async () => (await sortOut(userId)).own);
 
-/** Changes the user's queue as it stands on the device. Throws, and changes nothing, when it can't be kept. */
+/** Changes the user's queue on the device. Throws, and changes nothing, if the result can't be stored. */
 export const changeQueue = (userId: string, change: QueueChange): Promise<OfflineOperation[]> =>
   exclusively('offline_queue', async () => {
     const { own, others } = await sortOut(userId);

@@ -131,7 +131,7 @@ export class Device {
     page.layer.queue.close();
   }
 
-  /** Gives the test's surroundings back. */
+  /** Restores the globals that the constructor has replaced. */
   leave() {
     for (const index of [...this.pages.keys()]) this.close(index);
     this.killWorker();

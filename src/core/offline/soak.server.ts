@@ -24,7 +24,7 @@ export async function turns(count: number) {
   for (let turn = 0; turn < count; turn++) await new Promise((resolve) => setImmediate(resolve));
 }
 
-/** Longer than a page waits for a write; the end stands for the time limit of the replay. */
+/** Takes longer than a page waits for a write. The error stands for the time limit of a replayed request. */
 async function hang(): Promise<never> {
   await turns(400);
   throw new TypeError('Failed to fetch');

@@ -1,3 +1,6 @@
+// Plays random histories of two tabs, the worker and a failing connection, and compares what the users were
+// told with what the server holds in the end.
+
 import 'fake-indexeddb/auto';
 import fc from 'fast-check';
 import { afterEach, expect, test, vi } from 'vitest';

@@ -72,7 +72,7 @@ async function readActiveModules(): Promise<string[]> {
   return data?.map((row) => row.id) ?? [];
 }
 
-/** Whose choices the store and the device hold; the next user starts from the defaults. */
+/** The user whose choices the store and the device hold. Any other user starts from the defaults. */
 let owner = readLocal(OWNER_KEY);
 
 export const usePreferencesStore = create<PreferencesStore>()((set, get) => {
