@@ -48,7 +48,7 @@ export function startOfWeek(date: Date, firstDay: 0 | 1 = 1): Date {
   return start;
 }
 
-export interface Clock {
+interface Clock {
   hours: number;
   minutes: number;
 }
