@@ -1,9 +1,10 @@
 import type { Session } from '@supabase/supabase-js';
-import { lazy, type ReactNode, Suspense } from 'react';
+import { lazy } from 'react';
 import { useLocation } from 'react-router';
 import { APP_VERSION } from '@/core/platform';
 import { withTexts } from '@/core/texts';
 import { ConnectionScreen } from '@/shell/ConnectionScreen';
+import { KeepPage } from '@/shell/KeepPage';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { TotpGate } from '@/shell/TotpGate';
 import { useGate } from '@/shell/useGate';
@@ -14,9 +15,7 @@ const UpdateRequired = lazy(() => withTexts(import('@/pages/auth/UpdateRequired'
 const AcceptTerms = lazy(() => withTexts(import('@/pages/auth/AcceptTerms'), 'legal', 'appInfo'));
 
 /** A suspended account may still write to support, as a guest does. */
-function SuspendedGate({ children }: { children: ReactNode }) {
-  return /^\/support\/(tickets|guest-)/.test(useLocation().pathname) ? children : <Suspended />;
-}
+const SUPPORT = /^\/support\/(tickets|guest-)/;
 
 interface GatedPagesProps {
   session: Session | null;
@@ -33,16 +32,11 @@ export function GatedPages({ session, sessionChecked }: GatedPagesProps) {
   const awaitsLink = pathname === '/reset-password' && !sessionChecked;
   if (awaitsLink || pathname === '/email-confirmed') return pages;
 
-  const checkedPages = (
-    <TotpGate key={userId} session={session}>
-      {pages}
-    </TotpGate>
-  );
   const screens = {
     failed: <ConnectionScreen offline={false} onRetry={retry} />,
     offline: <ConnectionScreen offline onRetry={retry} />,
     loading: <LoadingPage />,
-    suspended: <SuspendedGate>{checkedPages}</SuspendedGate>,
+    suspended: SUPPORT.test(pathname) ? undefined : <Suspended />,
     update: (
       <UpdateRequired
         currentVersion={APP_VERSION}
@@ -51,9 +45,13 @@ export function GatedPages({ session, sessionChecked }: GatedPagesProps) {
       />
     ),
     terms: <AcceptTerms onAccept={acceptTerms} />,
-    open: checkedPages,
+    open: undefined,
   };
   return (
-    <Suspense fallback={<div className="min-h-dvh bg-background" />}>{screens[gate]}</Suspense>
+    <KeepPage under={screens[gate]}>
+      <TotpGate key={userId} session={session}>
+        {pages}
+      </TotpGate>
+    </KeepPage>
   );
 }

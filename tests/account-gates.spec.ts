@@ -1,5 +1,6 @@
 import { expect, expectAccessible, test } from './fixtures.ts';
-import { settle, storeSetting } from './service.ts';
+import { press, pressAdd } from './locators.ts';
+import { PAST_FIRST_RUNS, settle, storeRow, storeSetting } from './service.ts';
 
 /** What changed before the page listened is read again after half a minute. */
 const reread = { timeout: 35_000 };
@@ -33,6 +34,59 @@ test('newer terms stay until they are accepted', async ({ page, newUser, openAs,
     await page.goto('/dashboard');
     await expect(page).toHaveURL(/\/login$/);
   } finally {
+    await storeSetting(services, 'legal_docs');
+  }
+});
+
+test('a page that a gate shuts while it is open comes back with what was typed in it', async ({
+  page,
+  newUser,
+  openAs,
+  services,
+}) => {
+  test.slow();
+  const user = await newUser();
+  await settle(user, PAST_FIRST_RUNS);
+  await storeRow(user, 'finance_accounts', { name: 'Efectivo', type: 'cash', balance: 100 });
+  const switchFinance = (isOn: boolean) =>
+    services.database.asPlatform((sql) =>
+      sql("update public.app_modules set is_active = $1 where id = 'finance'", [isOn]),
+    );
+  await openAs(user, '/finance');
+  await pressAdd(page);
+  const sheet = page.getByRole('dialog');
+  await sheet.getByLabel('Cantidad').fill('12,5');
+  const title = sheet.getByLabel('Concepto');
+  await title.fill('Almuerzo');
+
+  const gates = [
+    ['¡Estamos mejorando!', () => switchFinance(false), () => switchFinance(true)],
+    [
+      '¡Estamos mejorando!',
+      () => storeSetting(services, 'maintenance_mode', true),
+      () => storeSetting(services, 'maintenance_mode'),
+    ],
+    [
+      'Términos y Condiciones Actualizados',
+      () => storeSetting(services, 'legal_docs', { version: 7 }),
+      () => press(page, 'Aceptar y Continuar'),
+    ],
+  ] as const;
+  try {
+    for (const [name, shut, open] of gates) {
+      await shut();
+      await expect(page.getByRole('heading', { name })).toBeVisible(reread);
+      await expect(sheet).toBeHidden();
+      await open();
+      await expect(title).toHaveValue('Almuerzo', reread);
+      await expect(title).toBeFocused();
+    }
+    await page.goBack();
+    await expect(sheet).toBeHidden();
+    await expect(page).toHaveURL(/\/finance$/);
+  } finally {
+    await switchFinance(true);
+    await storeSetting(services, 'maintenance_mode');
     await storeSetting(services, 'legal_docs');
   }
 });

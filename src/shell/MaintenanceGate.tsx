@@ -10,6 +10,7 @@ import {
 import { useTranslation } from '@/core/texts';
 import { useIsVerified } from '@/core/totp/verifiedSession';
 import { Icon } from '@/ui/Icon';
+import { KeepPage } from './KeepPage';
 import { keepPageBelow } from './keepPageBelow';
 import { LoadingPage } from './LoadingPage';
 import { MaintenanceScreen } from './MaintenanceScreen';
@@ -63,15 +64,17 @@ export function MaintenanceGate({ userId, children }: MaintenanceGateProps) {
   const isAdmin = hasAdminRole(roles.data);
   const isPrivileged = isAdmin || hasBetaTesterRole(roles.data);
 
-  if (isOn && !isPublic && userId && roles.isPending) return <LoadingPage />;
-  if (isOn && isAdmin && previewing) {
-    return <MaintenanceScreen isGlobal onExitPreview={() => setPreviewing(false)} />;
-  }
-  if (isOn && !isPrivileged && !isPublic)
+  const screen = () => {
+    if (!isOn) return undefined;
+    if (!isPublic && userId && roles.isPending) return <LoadingPage />;
+    if (isAdmin && previewing) {
+      return <MaintenanceScreen isGlobal onExitPreview={() => setPreviewing(false)} />;
+    }
+    if (isPrivileged || isPublic) return undefined;
     return <MaintenanceScreen isGlobal isSignedIn={userId !== undefined} />;
-  // The pages keep their place in the tree: a switch during somebody's work must not reset them.
+  };
   return (
-    <>
+    <KeepPage under={screen()}>
       {children}
       {isOn && isPrivileged && isVerified && (
         <Suspense>
@@ -79,6 +82,6 @@ export function MaintenanceGate({ userId, children }: MaintenanceGateProps) {
         </Suspense>
       )}
       {isOn && !isPrivileged && <PublicNotice />}
-    </>
+    </KeepPage>
   );
 }

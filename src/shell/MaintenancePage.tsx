@@ -1,8 +1,6 @@
-import { useQueryClient } from '@tanstack/react-query';
-import { lazy, Suspense, useEffect } from 'react';
+import { lazy, Suspense } from 'react';
 import { useNavigate } from 'react-router';
-import { openFeed } from '@/core/data/feeds';
-import { isMaintenanceOn } from '@/core/system/settings';
+import { useSystemSettings } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { FullPageNotice } from './FullPageNotice';
@@ -19,34 +17,11 @@ export interface MaintenanceProps {
   onExitPreview?: () => void;
 }
 
-const SETTINGS = { queryKey: ['system_settings'] };
-
-/** Leads back to the start as soon as staff switch the maintenance off. */
-function useReturnAfterMaintenance(active: boolean) {
-  const queries = useQueryClient();
-  const navigate = useNavigate();
-  useEffect(() => {
-    if (!active) return undefined;
-    const watched = { table: 'app_system_settings', filter: 'key=eq.maintenance_mode' };
-    return openFeed('maintenance_auto_reload', watched, (change) => {
-      const row = change.new as { value?: unknown };
-      if (isMaintenanceOn(row.value)) return;
-      void queries.invalidateQueries(SETTINGS);
-      void navigate('/', { replace: true });
-    });
-  }, [active, queries, navigate]);
-}
-
 export default function MaintenancePage({ isGlobal, isSignedIn, onExitPreview }: MaintenanceProps) {
   const { t } = useTranslation();
-  const queries = useQueryClient();
   const navigate = useNavigate();
-  useReturnAfterMaintenance(isGlobal);
-
-  const tryAgain = async () => {
-    await queries.invalidateQueries(SETTINGS);
-    location.reload();
-  };
+  // The gate reads them too, and opens as soon as the maintenance is over.
+  const { isFetching, refetch } = useSystemSettings();
 
   return (
     <>
@@ -65,7 +40,7 @@ export default function MaintenancePage({ isGlobal, isSignedIn, onExitPreview }:
         text={t(isGlobal ? 'errors.maintenance.global' : 'errors.maintenance.section')}
       >
         {isGlobal ? (
-          <PrimaryButton icon="refresh" onClick={tryAgain}>
+          <PrimaryButton icon="refresh" loading={isFetching} onClick={() => refetch()}>
             {t('errors.maintenance.retry')}
           </PrimaryButton>
         ) : (

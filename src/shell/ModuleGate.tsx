@@ -10,6 +10,7 @@ import {
   useSystemSettings,
   useUserRoles,
 } from '@/core/system/settings';
+import { KeepPage } from './KeepPage';
 import { LoadingPage } from './LoadingPage';
 import { MaintenanceScreen } from './MaintenanceScreen';
 
@@ -26,8 +27,10 @@ export function ModuleGate({ moduleId, children }: ModuleGateProps) {
   const settings = useSystemSettings();
 
   const inMaintenance = isMaintenanceOn(settings.data);
-  if (!inMaintenance && isModuleActive(findModule(modules.data, moduleId))) return children;
-  if (!isVisitor && roles.isPending) return <LoadingPage />;
-  if (isVisitor || canBypassMaintenance(roles.data)) return children;
-  return <MaintenanceScreen isGlobal={inMaintenance} />;
+  const isClosed = inMaintenance || !isModuleActive(findModule(modules.data, moduleId));
+  const screen = () => {
+    if (!isClosed || isVisitor || canBypassMaintenance(roles.data)) return undefined;
+    return roles.isPending ? <LoadingPage /> : <MaintenanceScreen isGlobal={inMaintenance} />;
+  };
+  return <KeepPage under={screen()}>{children}</KeepPage>;
 }

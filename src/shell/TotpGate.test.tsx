@@ -2,6 +2,7 @@
 import 'fake-indexeddb/auto';
 import type { Session } from '@supabase/supabase-js';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useOfflineStore } from '@/core/offline';
 import { refuse, signInAs } from '@/core/testing/tables';
@@ -30,7 +31,7 @@ beforeEach(() => {
 });
 afterEach(cleanup);
 
-const open = () => render(<TotpGate session={session}>pages</TotpGate>);
+const open = () => render(<TotpGate session={session}>pages</TotpGate>, { wrapper: MemoryRouter });
 // The challenge is a part of its own, and a busy machine takes its time to load it.
 const challenge = () => screen.findByPlaceholderText('000000', {}, { timeout: 4000 });
 
@@ -62,6 +63,7 @@ test('a lost connection is not taken for a wrong code', async () => {
     <TranslationProvider>
       <TotpGate session={session}>pages</TotpGate>
     </TranslationProvider>,
+    { wrapper: MemoryRouter },
   );
   const field = await challenge();
   fireEvent.change(field, { target: { value: '123456' } });

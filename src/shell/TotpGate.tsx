@@ -1,5 +1,5 @@
 import type { Session } from '@supabase/supabase-js';
-import { lazy, type ReactNode, Suspense, useEffect, useState } from 'react';
+import { lazy, type ReactNode, useEffect, useState } from 'react';
 import { restartAt } from '@/core/auth/accounts';
 import { useOfflineStore } from '@/core/offline';
 import { settlePreferences } from '@/core/preferences';
@@ -13,6 +13,7 @@ import {
 } from '@/core/totp/verifiedSession';
 import { switchAccount } from '@/ui/chrome/accountActions';
 import { ConnectionScreen } from './ConnectionScreen';
+import { KeepPage } from './KeepPage';
 import { LoadingPage } from './LoadingPage';
 import { noteFocus } from './PageTransition';
 
@@ -99,12 +100,10 @@ function useSecondFactor(userId: string | undefined) {
 /** Shows the pages once the session has passed its second factor. To be keyed by the user's id. */
 export function TotpGate({ session, children }: { session: Session | null; children: ReactNode }) {
   const { standing, online, pass, retry } = useSecondFactor(session?.user.id);
-  if (standing === 'unknown') return <LoadingPage />;
-  if (standing === 'unreachable') return <ConnectionScreen offline={!online} onRetry={retry} />;
-  if (standing !== 'required') return children;
-
-  return (
-    <Suspense fallback={<LoadingPage />}>
+  const screens = {
+    unknown: <LoadingPage />,
+    unreachable: <ConnectionScreen offline={!online} onRetry={retry} />,
+    required: (
       <main
         ref={noteFocus}
         className="flex min-h-dvh items-center justify-center bg-background px-4 py-10 text-on-surface"
@@ -113,6 +112,9 @@ export function TotpGate({ session, children }: { session: Session | null; child
           <TotpChallenge heading="h1" onPassed={pass} onBack={switchAccount} />
         </div>
       </main>
-    </Suspense>
-  );
+    ),
+    presumed: undefined,
+    passed: undefined,
+  };
+  return <KeepPage under={screens[standing]}>{children}</KeepPage>;
 }

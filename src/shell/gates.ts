@@ -1,6 +1,6 @@
 /** What stands between a person and the pages. */
 export interface GateFacts {
-  /** The pages show already: what was typed there mustn't go when a lookup fails once more or is repeated. */
+  /** The pages show already: a lookup that fails once more, or is repeated, must not interrupt their user. */
   staysOpen: boolean;
   /** A lookup was refused, and nothing older is held. */
   failed: boolean;

@@ -27,6 +27,7 @@ export default function AdminSettingsTab() {
   if (!query.data) return <QueryFallback query={query} />;
 
   const { modules, settings } = query.data;
+  const legalDocs = readLegalDocs(settings);
   const retry = () => void query.refetch();
   const content = {
     modules: <ModulesSection modules={modules} isLocked={isMaintenanceOn(settings)} />,
@@ -57,12 +58,12 @@ export default function AdminSettingsTab() {
       <>
         <PinCard />
         <StoredSetting
-          value={readLegalDocs(settings)}
+          value={legalDocs}
           raw={settings.legal_docs}
           substitute={readLastLegalDocs}
           onRetry={retry}
         >
-          {(docs) => <LegalCard stored={docs} />}
+          {(docs) => <LegalCard stored={docs} isUnreadable={!legalDocs} />}
         </StoredSetting>
       </>
     ),

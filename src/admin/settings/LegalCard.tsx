@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '@/core/texts';
+import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { PillButton } from '@/ui/PillButton';
 import { Tabs } from '@/ui/Tabs';
 import { TextArea } from '@/ui/TextArea';
@@ -15,11 +16,20 @@ import { LegalHistory } from './LegalHistory';
 
 const DOCUMENT_ICONS = { terms: 'gavel', privacy: 'shield', cookies: 'cookie' };
 
-export function LegalCard({ stored }: { stored: LegalDocs }) {
+interface LegalCardProps {
+  stored: LegalDocs;
+  /** Their setting can't be read: publishing the same texts again repairs it. */
+  isUnreadable: boolean;
+}
+
+export function LegalCard({ stored, isUnreadable }: LegalCardProps) {
   const { t } = useTranslation();
   const requestPin = useRequestPin();
   // The version is part of the draft: a later read must not pass old texts off as based on it.
   const [docs, set] = useDraft(stored);
+  const [published, setPublished] = useState(stored);
+  const isChanged = LEGAL_TYPES.some((type) => docs[type] !== published[type]);
+  const [isAsking, ask, stopAsking] = useSheet();
   const [chosen, choose] = useState<LegalType>('terms');
   const [hasMoved, setMoved] = useState(false);
   const [isHistoryOpen, openHistory, closeHistory] = useSheet();
@@ -34,8 +44,18 @@ export function LegalCard({ stored }: { stored: LegalDocs }) {
     set({ version });
     setMoved(!isPublished);
     if (!isPublished) return;
-    if (untranslated.length === 0) return showSuccess(t('admin.settings.legalDocsSuccess'));
-    showWarning(t('adminPage.legal.untranslated', { names: untranslated.map(nameOf).join(', ') }));
+    if (untranslated.length > 0) {
+      const names = untranslated.map(nameOf).join(', ');
+      return showWarning(t('adminPage.legal.untranslated', { names }));
+    }
+    // Texts without a translation can be published again as they are.
+    setPublished(docs);
+    showSuccess(t('admin.settings.legalDocsSuccess'));
+  }
+
+  function confirm() {
+    stopAsking();
+    requestPin(t('admin.settings.actionLegalDocs'), () => write(publish));
   }
 
   return (
@@ -80,12 +100,23 @@ export function LegalCard({ stored }: { stored: LegalDocs }) {
           tone="filled"
           icon="publish"
           isBusy={isPublishing}
-          onClick={() => requestPin(t('admin.settings.actionLegalDocs'), () => write(publish))}
+          disabled={!isChanged && !isUnreadable}
+          onClick={() => ask(true)}
         >
           {t('adminPage.legal.publish')}
         </PillButton>
         <p className="text-sm text-on-surface-variant">{t('adminPage.legal.note')}</p>
       </div>
+      <ConfirmationModal
+        isOpen={isAsking === true}
+        icon="publish"
+        isDestructive={false}
+        title={t('adminPage.legal.confirmTitle', { version: docs.version + 1 })}
+        message={t('adminPage.legal.confirmMessage')}
+        confirmText={t('adminPage.legal.confirm')}
+        onClose={stopAsking}
+        onConfirm={confirm}
+      />
       {isHistoryOpen && <LegalHistory onClose={closeHistory} />}
     </Card>
   );

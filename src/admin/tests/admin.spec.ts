@@ -199,8 +199,10 @@ test('switches, announcements, releases and legal documents reach a user', async
   await expect(field(page, /Windows/)).toHaveValue('https://example.org/setup.exe');
 
   await tab(page, 'Legal & Seguridad').click();
+  await expect(button(page, 'Publicar Nueva Versión Legal')).toBeDisabled();
   await field(page, 'Términos de Servicio (ES)').fill('Reglas nuevas');
   await button(page, 'Publicar Nueva Versión Legal').click();
+  await button(page, 'Publicar').click();
   await enterPin(page);
   await expectText(theirs, 'Términos y Condiciones Actualizados');
   await button(page, 'Historial').click();
@@ -241,6 +243,7 @@ test('settings that can’t be read are replaced only on request, and legal vers
   await button(page, 'Editar para reemplazarlo').click();
   await expect(field(page, 'Términos de Servicio (ES)')).toHaveValue('Reglas de ayer');
   await button(page, 'Publicar Nueva Versión Legal').click();
+  await button(page, 'Publicar').click();
   await enterPin(page);
   await expectText(page, 'Documentos legales actualizados');
 

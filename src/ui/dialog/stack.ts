@@ -121,6 +121,10 @@ export function openDialog(panel: HTMLElement, before: Element | null, close: ()
     document.addEventListener('mousedown', notePress, true);
   }
   open.push(dialog);
+  // A page that comes back with its dialogs opens them from the innermost; their elements have kept their order.
+  open.sort((one, other) =>
+    one.panel.compareDocumentPosition(other.panel) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1,
+  );
   if (!panel.contains(document.activeElement)) panel.focus({ preventScroll: true });
 
   return () => {

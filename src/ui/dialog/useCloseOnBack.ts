@@ -1,18 +1,19 @@
-import { useEffect, useId } from 'react';
+import { useEffect, useState } from 'react';
 import { useModalBackHandler } from '../useModalBackHandler';
 
-const open: string[] = [];
+let rendered = 0;
+const open = new Set<number>();
 
 /** Back closes only the topmost dialog: leaving a date picker must not discard the form under it. */
 export function useCloseOnBack(onClose: (() => void) | undefined) {
-  const id = useId();
+  const [place] = useState(() => ++rendered);
   const isOn = onClose !== undefined;
   useEffect(() => {
     if (!isOn) return undefined;
-    open.push(id);
-    return () => void open.splice(open.indexOf(id), 1);
-  }, [isOn, id]);
+    open.add(place);
+    return () => void open.delete(place);
+  }, [isOn, place]);
   useModalBackHandler(isOn, () => {
-    if (open.at(-1) === id) onClose?.();
+    if (Math.max(...open) === place) onClose?.();
   });
 }

@@ -1,0 +1,66 @@
+import {
+  Activity,
+  type ReactNode,
+  type RefObject,
+  Suspense,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { useLocation } from 'react-router';
+import { sessionId } from '@/core/totp/verifiedSession';
+import { LoadingPage } from './LoadingPage';
+
+interface Place {
+  top: number;
+  focused: Element | null;
+}
+
+/** The first part of the page: React calls its cleanup before an open dialog gives the focus back. */
+function NotePlace({ place }: { place: RefObject<Place | undefined> }) {
+  useLayoutEffect(
+    () => () => {
+      place.current = { top: window.scrollY, focused: document.activeElement };
+    },
+    [place],
+  );
+  return null;
+}
+
+interface KeepPageProps {
+  /** The screen of a gate that is shut, such as that of the maintenance. */
+  under: ReactNode;
+  children: ReactNode;
+}
+
+/**
+ * Shows the screen of a shut gate in place of the page. A page that this session had open at this address stays
+ * alive underneath, with its sheets and what was typed in them. Any other page isn't rendered until the gate opens.
+ */
+export function KeepPage({ under, children }: KeepPageProps) {
+  const isShut = Boolean(under);
+  const address = `${sessionId()} ${useLocation().pathname}`;
+  const [openAddress, setOpenAddress] = useState<string>();
+  if (!isShut && openAddress !== address) setOpenAddress(address);
+
+  const place = useRef<Place>(undefined);
+  useLayoutEffect(() => {
+    if (isShut || !place.current) return;
+    const { top, focused } = place.current;
+    place.current = undefined;
+    window.scrollTo({ top, behavior: 'instant' });
+    if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
+  }, [isShut]);
+
+  return (
+    <>
+      {(!isShut || openAddress === address) && (
+        <Activity mode={isShut ? 'hidden' : 'visible'}>
+          <NotePlace place={place} />
+          {children}
+        </Activity>
+      )}
+      <Suspense fallback={<LoadingPage />}>{under}</Suspense>
+    </>
+  );
+}
