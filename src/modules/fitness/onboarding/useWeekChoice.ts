@@ -23,7 +23,8 @@ export function useWeekChoice(profile: FitnessProfile, initialMode?: Mode) {
       onError: (error) => console.error('Error generating routines:', error),
     });
 
-  const start = useEffectEvent(generate);
+  // The effect runs again when the page comes back from under another screen.
+  const start = useEffectEvent(() => alternatives.length === 0 && generate());
   useEffect(() => {
     if (initialMode !== 'auto') return undefined;
     // Deferred, so that an effect that runs twice asks once: the API refuses a second request this soon.
