@@ -1,5 +1,4 @@
 import type { Session } from '@supabase/supabase-js';
-import { lazy } from 'react';
 import { useLocation } from 'react-router';
 import { APP_VERSION } from '@/core/platform';
 import { withTexts } from '@/core/texts';
@@ -8,11 +7,14 @@ import { KeepPage } from '@/shell/KeepPage';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { TotpGate } from '@/shell/TotpGate';
 import { useGate } from '@/shell/useGate';
+import { lazyPart } from '@/ui/lazyPart';
 import { AppRoutes } from './routes';
 
-const Suspended = lazy(() => withTexts(import('@/pages/auth/Suspended'), 'suspended'));
-const UpdateRequired = lazy(() => withTexts(import('@/pages/auth/UpdateRequired'), 'appInfo'));
-const AcceptTerms = lazy(() => withTexts(import('@/pages/auth/AcceptTerms'), 'legal', 'appInfo'));
+const Suspended = lazyPart(() => withTexts(import('@/pages/auth/Suspended'), 'suspended'));
+const UpdateRequired = lazyPart(() => withTexts(import('@/pages/auth/UpdateRequired'), 'appInfo'));
+const AcceptTerms = lazyPart(() =>
+  withTexts(import('@/pages/auth/AcceptTerms'), 'legal', 'appInfo'),
+);
 
 /** A suspended account may still write to support, as a guest does. */
 const SUPPORT = /^\/support\/(tickets|guest-)/;

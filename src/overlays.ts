@@ -1,5 +1,5 @@
 import type { Session } from '@supabase/supabase-js';
-import { type ComponentType, createElement, lazy } from 'react';
+import { type ComponentType, createElement } from 'react';
 import { whenPageIdle } from '@/core/platform/idle';
 import { UnsentWorkouts } from '@/modules/fitness';
 import { NavigationListener } from '@/shell/NavigationListener';
@@ -7,22 +7,13 @@ import { NotificationIsland } from '@/shell/NotificationIsland';
 import { SyncStatusPill } from '@/shell/SyncStatusPill';
 import { ToastHost } from '@/shell/ToastHost';
 import { GlobalSearchModal } from '@/ui/chrome/search/GlobalSearchModal';
+import { lazyPart } from '@/ui/lazyPart';
 
 export type Overlay = ComponentType<{ session: Session | null }>;
 
-/**
- * These show nothing at first, so the first screen goes before them. One that can't be fetched stays
- * away: an error here would reload the page under somebody who is typing.
- */
+/** These show nothing at first, so the first screen goes before them. */
 const lazyWhenIdle = (load: () => Promise<{ default: Overlay }>) =>
-  lazy(() =>
-    whenPageIdle()
-      .then(load)
-      .catch((error): { default: Overlay } => {
-        console.warn('An overlay could not be loaded:', error);
-        return { default: () => null };
-      }),
-  );
+  lazyPart(() => whenPageIdle().then(load));
 
 const forUsers = (Component: Overlay): Overlay =>
   function ForUsers({ session }) {

@@ -1,9 +1,9 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, lazy, type ReactNode, Suspense, useEffect, useState } from 'react';
 import { matchRoutes, Navigate, Route, Routes } from 'react-router';
+import { loadAgain } from '@/core/platform/loadAgain';
 import { usePreferencesStore } from '@/core/preferences';
 import { loadTexts, storedLanguage } from '@/core/texts';
-import { pause } from '@/core/within';
 import { prerenderedPage } from '@/pages/prerender/prerenderedPage';
 import { redirectFor } from '@/shell/guards';
 import { LoadingPage } from '@/shell/LoadingPage';
@@ -25,24 +25,18 @@ const folders = import.meta.glob<PageRoute[]>(
 
 const fetched = new Map<string, ComponentType>();
 
-const TRY_AGAIN_MS = 3000;
-const MOST_TRIES = 15;
-
-/** A failure reloads the document, which would empty a prerendered form that somebody has filled in. */
-const loadBehindForm = (load: PageRoute['load'], tries = 1): ReturnType<PageRoute['load']> =>
-  load().catch(async (error) => {
-    if (!prerenderedPage() || tries === MOST_TRIES || /css/i.test(String(error))) throw error;
-    await pause(TRY_AGAIN_MS);
-    return loadBehindForm(load, tries + 1);
-  });
-
 async function fetchPage({ route, needsAllStyles }: Page) {
   const { path, load, texts = [], visitors } = route;
-  const [page] = await Promise.all([
-    loadBehindForm(load),
-    needsAllStyles && import('./allStyles.css'),
-    ...[...texts, ...(visitors ? [] : BAR_TEXTS)].map((name) => loadTexts(storedLanguage(), name)),
-  ]);
+  const parts = () =>
+    Promise.all([
+      load(),
+      needsAllStyles && import('./allStyles.css'),
+      ...[...texts, ...(visitors ? [] : BAR_TEXTS)].map((name) =>
+        loadTexts(storedLanguage(), name),
+      ),
+    ]);
+  // Somebody may have filled in the prerendered sign-in form.
+  const [page] = await loadAgain(parts, { mayFail: !prerenderedPage()?.querySelector('form') });
   fetched.set(path, page.default);
   return page;
 }

@@ -208,3 +208,32 @@ test('a start whose script was lost begins anew', async ({ page, newUser, openAs
     await expect(page.locator('main')).toBeVisible();
   }
 });
+
+test.describe(() => {
+  test.use({ serviceWorkers: 'block' });
+
+  test('a page comes by itself once its lost files can be had', async ({
+    page,
+    newUser,
+    openAs,
+  }) => {
+    const user = await newUser();
+    await settle(user, PAST_FIRST_RUNS);
+    await openAs(user, '/dashboard');
+    await expect(page.getByRole('heading', { name: 'Resumen' })).toBeVisible();
+    let documents = 0;
+    page.on('domcontentloaded', () => documents++);
+    const files = /\/assets\/(Finance|transactions)[^/]*\.(js|css)$/;
+    await page.route(files, (route) => route.abort());
+    const loss = page.waitForEvent('requestfailed');
+    await page
+      .getByRole('link', { name: /Finanzas/ })
+      .first()
+      .click();
+    await loss;
+    await expect(page).toHaveURL(/\/finance$/);
+    await page.unroute(files);
+    await expect(page.locator('main')).toBeVisible();
+    expect(documents).toBe(0);
+  });
+});

@@ -80,7 +80,7 @@ test('a change made without a connection outlives the page and arrives', async (
 test.describe(() => {
   test.use({ serviceWorkers: 'block' });
 
-  test('a first visit keeps its open form when the rest of the code can no longer be fetched', async ({
+  test('a first visit keeps its open form while the rest of the code is lost and fetched again', async ({
     page,
     newUser,
     openAs,
@@ -99,9 +99,9 @@ test.describe(() => {
     await page.getByRole('navigation').getByRole('button').click();
     await page.getByRole('dialog').getByLabel('Concepto').fill('Almuerzo');
     await expect.poll(() => held.length).toBeGreaterThan(0);
-    const noticed = page.waitForEvent('console', (line) => line.text().includes('An overlay'));
+    const askedAgain = page.waitForRequest(overlays);
     for (const route of held) await route.abort();
-    await noticed;
+    await askedAgain;
     await expect(page.getByRole('dialog').getByLabel('Concepto')).toHaveValue('Almuerzo');
   });
 });

@@ -1,8 +1,9 @@
-import { type ComponentType, lazy, Suspense, useEffect, useState } from 'react';
+import { type ComponentType, Suspense, useEffect, useState } from 'react';
 import { Navigate, useSearchParams } from 'react-router';
 import { useTranslation } from '@/core/texts';
 import { LoadingPage } from '@/shell/LoadingPage';
 import { TopAppBar } from '@/ui/chrome/TopAppBar';
+import { lazyPart } from '@/ui/lazyPart';
 import { Tabs } from '@/ui/Tabs';
 import { useNeedsPin } from './data/pin';
 import { useViewer } from './data/viewer';
@@ -13,14 +14,14 @@ import { Loading } from './shared/layout';
 import { UsersPanel } from './users/UsersPanel';
 
 const PANELS: Record<Exclude<TabId, 'users'>, ComponentType> = {
-  'owner-metrics': lazy(() => import('./reports/AdminOwnerMetricsTab')),
-  moderation: lazy(() => import('./moderation/AdminModerationTab')),
-  support: lazy(() => import('./desk/AdminSupportTab')),
-  announcements: lazy(() => import('./announcements/AdminAnnouncementsTab')),
-  settings: lazy(() => import('./settings/AdminSettingsTab')),
-  audit: lazy(() => import('./reports/AdminAuditTab')),
-  status: lazy(() => import('./reports/AdminStatusTab')),
-  debug: lazy(() => import('./debug/AdminDebugTab')),
+  'owner-metrics': lazyPart(() => import('./reports/AdminOwnerMetricsTab')),
+  moderation: lazyPart(() => import('./moderation/AdminModerationTab')),
+  support: lazyPart(() => import('./desk/AdminSupportTab')),
+  announcements: lazyPart(() => import('./announcements/AdminAnnouncementsTab')),
+  settings: lazyPart(() => import('./settings/AdminSettingsTab')),
+  audit: lazyPart(() => import('./reports/AdminAuditTab')),
+  status: lazyPart(() => import('./reports/AdminStatusTab')),
+  debug: lazyPart(() => import('./debug/AdminDebugTab')),
 };
 
 export default function AdminDashboard() {

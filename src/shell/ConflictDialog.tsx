@@ -1,16 +1,17 @@
-import { type ComponentType, lazy, Suspense, useId } from 'react';
+import { type ComponentType, Suspense, useId } from 'react';
 import { type ConflictChoice, type SyncConflict, useOfflineStore } from '@/core/offline';
 import { nameOfTable } from '@/core/offline/names';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from '@/ui/dialog/DialogFrame';
 import { Icon } from '@/ui/Icon';
+import { lazyPart } from '@/ui/lazyPart';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { StuckWriteDialog } from './StuckWriteDialog';
 
 type Details = { default: ComponentType<{ conflict: SyncConflict }> };
 
 /** This dialog comes with every page, its details only with a conflict. The choice works without them. */
-const Difference = lazy<Details['default']>(() =>
+const Difference = lazyPart<Details['default']>(() =>
   import('./ConflictDifference').catch((error): Details => {
     console.warn('The two versions could not be shown:', error);
     return { default: () => null };

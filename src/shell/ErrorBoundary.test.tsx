@@ -24,7 +24,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a page that a release has replaced reloads once within five seconds', async () => {
+test('a page whose code can’t be fetched reloads once, and then says so', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   vi.useFakeTimers({ now: 1_000_000, toFake: ['Date'] });
   const reload = vi.fn();
@@ -49,44 +49,7 @@ test('a page that a release has replaced reloads once within five seconds', asyn
   breakWith('Unable to preload CSS for /assets/Finance.css');
   await settle();
   expect(reload).toHaveBeenCalledTimes(2);
-});
-
-test('a lost file is waited for, and after a while the user is told', async () => {
-  vi.spyOn(console, 'error').mockReturnValue();
-  vi.useFakeTimers({ now: 1_000_000 });
-  const reload = vi.fn();
-  vi.stubGlobal('location', { ...location, reload });
-  vi.stubGlobal('performance', { timeOrigin: 1_000_000 });
-  let isThere = false;
-  const ask = vi.fn(async () => new Response(null, { status: isThere ? 200 : 404 }));
-  vi.stubGlobal('fetch', ask);
-  sessionStorage.setItem('last-chunk-error-refresh', '999000');
-  const link = Object.assign(document.createElement('link'), { href: '/assets/Finance.css' });
-  document.head.append(link);
-
-  breakWith('Unable to preload CSS for /assets/Finance.css');
-  await vi.advanceTimersByTimeAsync(7000);
-  expect(ask).toHaveBeenCalledWith(link.href, expect.objectContaining({ method: 'HEAD' }));
-  expect(screen.queryByRole('heading')).toBeNull();
-  await vi.advanceTimersByTimeAsync(60_000);
-  await vi.waitFor(() => screen.getByRole('heading', { name: 'Algo salió mal' }));
-  expect(reload).not.toHaveBeenCalled();
-  isThere = true;
-  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce(), { timeout: 15_000 });
-});
-
-test('without a connection, a page that cannot be fetched waits for it', () => {
-  vi.spyOn(console, 'error').mockReturnValue();
-  const reload = vi.fn();
-  vi.stubGlobal('location', { ...location, reload });
-  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  breakWith('Failed to fetch dynamically imported module: /assets/Login.js');
-  screen.getByRole('heading', { name: 'Sin conexión' });
-  expect(reload).not.toHaveBeenCalled();
-
-  onLine.mockReturnValue(true);
-  window.dispatchEvent(new Event('online'));
-  expect(reload).toHaveBeenCalledOnce();
+  screen.getByRole('button', { name: 'Volver a intentar' });
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useOfflineStore } from '@/core/offline';
 import { beginLoading } from '@/core/platform/idle';
 import { reloadFromServer } from '@/core/platform/reload';
 import { useTranslation } from '@/core/texts';
@@ -20,10 +21,11 @@ let shownUntil = 0;
 
 /**
  * The spinner fades in late, so that a start from the device's own data shows no flicker. When no answer comes for
- * long, the page says so: it may be a slow line as well as a lost one.
+ * long, or none can come without a connection, the page says so.
  */
 export function LoadingPage() {
   const { t } = useTranslation();
+  const online = useOfflineStore((store) => store.online);
   const [wait] = useState(() => {
     const isFirst = document.querySelector('#root:empty') !== null;
     const goesOn = isFirst || Date.now() - shownUntil < BREAK_MS;
@@ -47,11 +49,16 @@ export function LoadingPage() {
       <div className="flex animate-fade-in" style={{ animationDelay: `${spinnerDelay}ms` }}>
         <Spinner size="xl" />
       </div>
-      {isLate && (
+      {(isLate || !online) && (
         // Without a height of its own, the spinner stays where it is.
         <div role="alert" className="h-0 w-full max-w-sm">
-          <div className="animate-fade-in space-y-4 py-6">
-            <h1 className="font-semibold">{t('common.takesLong')}</h1>
+          <div
+            className="animate-fade-in space-y-4 py-6"
+            style={{ animationDelay: isLate ? undefined : `${spinnerDelay}ms` }}
+          >
+            <h1 className="font-semibold">
+              {t(online ? 'common.takesLong' : 'common.offlineNoDataTitle')}
+            </h1>
             <PrimaryButton
               variant="secondary"
               icon="refresh"

@@ -1,4 +1,4 @@
-import { lazy, type ReactNode, Suspense, useState } from 'react';
+import { type ReactNode, Suspense, useState } from 'react';
 import { useLocation } from 'react-router';
 import {
   hasAdminRole,
@@ -10,12 +10,13 @@ import {
 import { useTranslation } from '@/core/texts';
 import { useIsVerified } from '@/core/totp/verifiedSession';
 import { Icon } from '@/ui/Icon';
+import { lazyPart } from '@/ui/lazyPart';
 import { KeepPage } from './KeepPage';
 import { keepPageBelow } from './keepPageBelow';
 import { LoadingPage } from './LoadingPage';
 import { MaintenanceScreen } from './MaintenanceScreen';
 
-const MaintenanceBadge = lazy(async () => ({
+const MaintenanceBadge = lazyPart(async () => ({
   default: (await import('./MaintenanceBadge')).MaintenanceBadge,
 }));
 

@@ -1,11 +1,12 @@
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
 import { useNavigate } from 'react-router';
 import { useSystemSettings } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
+import { lazyPart } from '@/ui/lazyPart';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { FullPageNotice } from './FullPageNotice';
 
-const AccountButtons = lazy(async () => ({
+const AccountButtons = lazyPart(async () => ({
   default: (await import('@/ui/chrome/AccountButtons')).AccountButtons,
 }));
 

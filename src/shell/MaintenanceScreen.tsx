@@ -1,8 +1,9 @@
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
+import { lazyPart } from '@/ui/lazyPart';
 import { LoadingPage } from './LoadingPage';
 import type { MaintenanceProps } from './MaintenancePage';
 
-const MaintenancePage = lazy(() => import('./MaintenancePage'));
+const MaintenancePage = lazyPart(() => import('./MaintenancePage'));
 
 /** Comes when it is needed, which is seldom. */
 export const MaintenanceScreen = (props: MaintenanceProps) => (

@@ -1,11 +1,12 @@
-import { lazy, Suspense, useEffect } from 'react';
+import { Suspense, useEffect } from 'react';
 import { openFeed } from '@/core/data/feeds';
 import { type InAppNotificationDetail, showInAppNotification } from '@/core/notices';
 import { type Announcement, announcementTexts } from '@/core/system/announcements';
 import { loadTexts, useTranslation } from '@/core/texts';
+import { lazyPart } from '@/ui/lazyPart';
 import { useIsland } from './island';
 
-const IslandCard = lazy(() => import('./IslandCard'));
+const IslandCard = lazyPart(() => import('./IslandCard'));
 
 /** How far the clock of the device that writes an announcement may be ahead of the server's. */
 const CLOCKS_DIFFER_MS = 10_000;

@@ -1,5 +1,5 @@
 import type { Session } from '@supabase/supabase-js';
-import { lazy, type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { restartAt } from '@/core/auth/accounts';
 import { useOfflineStore } from '@/core/offline';
 import { settlePreferences } from '@/core/preferences';
@@ -12,6 +12,7 @@ import {
   wasVerified,
 } from '@/core/totp/verifiedSession';
 import { switchAccount } from '@/ui/chrome/accountActions';
+import { lazyPart } from '@/ui/lazyPart';
 import { ConnectionScreen } from './ConnectionScreen';
 import { KeepPage } from './KeepPage';
 import { LoadingPage } from './LoadingPage';
@@ -20,7 +21,7 @@ import { noteFocus } from './PageTransition';
 const ASK_AGAIN_MS = 12_000;
 const PAINT_MS = 100;
 
-const TotpChallenge = lazy(async () => {
+const TotpChallenge = lazyPart(async () => {
   const [{ TotpChallenge }] = await Promise.all([
     import('./TotpChallenge'),
     loadTexts(storedLanguage(), 'auth'),

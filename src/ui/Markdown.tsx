@@ -1,7 +1,10 @@
-import { type ComponentProps, lazy, Suspense } from 'react';
+import { type ComponentProps, Suspense } from 'react';
+import { lazyPart } from './lazyPart';
 import type { MarkdownText } from './MarkdownText';
 
-const Text = lazy(() => import('./MarkdownText').then((file) => ({ default: file.MarkdownText })));
+const Text = lazyPart(() =>
+  import('./MarkdownText').then((file) => ({ default: file.MarkdownText })),
+);
 
 /** Formatted text that came from outside: no raw HTML, and links only to the web. The renderer loads on first use. */
 export function Markdown(props: ComponentProps<typeof MarkdownText>) {

@@ -1,7 +1,7 @@
-/** Where the cache notes which files belong to the version in charge. */
+/** Where the cache notes which files belong to the release in charge. */
 const LIST = '/files-in-charge.json';
 
-/** Keeps the files of this version and of the one before, which open pages may still be running. */
+/** Keeps the files of this release and of the one before, which an open page may still need without a connection. */
 export async function forgetOldFiles(cacheName: string, current: string[]): Promise<void> {
   const cache = await caches.open(cacheName);
   const noted = await cache.match(LIST);

@@ -1,4 +1,4 @@
-import { lazy, Suspense, useMemo, useState } from 'react';
+import { Suspense, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { showToast } from '@/core/notices/toast';
 import { usePreferencesStore } from '@/core/preferences';
@@ -8,6 +8,7 @@ import { useAddButton } from '@/ui/chrome/pageRequests';
 import { TopAppBar } from '@/ui/chrome/TopAppBar';
 import { HeaderActionButton } from '@/ui/HeaderActionButton';
 import { QueryFallback } from '@/ui/ListState';
+import { lazyPart } from '@/ui/lazyPart';
 import { PillButton } from '@/ui/PillButton';
 import { useSheet } from '@/ui/useSheet';
 import { useGradingScale } from './data/preferences';
@@ -21,7 +22,7 @@ import { useDeepLinks } from './page/useDeepLinks';
 import { useLazyParts } from './page/useLazyParts';
 import { semesterGpa } from './rules/grades';
 
-const AcademicOnboarding = lazy(async () => ({
+const AcademicOnboarding = lazyPart(async () => ({
   default: (await import('./page/AcademicOnboarding')).AcademicOnboarding,
 }));
 

@@ -1,10 +1,11 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { BottomNav } from '@/ui/chrome/BottomNav';
 import { useAddButton, usePageRequest } from '@/ui/chrome/pageRequests';
 import { TopAppBar } from '@/ui/chrome/TopAppBar';
 import { QueryFallback } from '@/ui/ListState';
+import { lazyPart } from '@/ui/lazyPart';
 import { openLazily } from '@/ui/openLazily';
 import { useSheet } from '@/ui/useSheet';
 import { useRecipes } from './data/book';
@@ -16,7 +17,7 @@ import { Today } from './page/Today';
 import { NO_FILTERS } from './rules/book';
 
 const loadSheets = () => import('./page/RecipeSheets');
-const RecipesOnboarding = lazy(() => import('./page/RecipesOnboarding'));
+const RecipesOnboarding = lazyPart(() => import('./page/RecipesOnboarding'));
 
 export default function RecipesPage() {
   const { t } = useTranslation();

@@ -1,4 +1,4 @@
-import { lazy } from 'react';
+import { lazyPart } from '@/ui/lazyPart';
 
 export {
   addToThread,
@@ -20,10 +20,10 @@ export {
 export type { StaffPresencePayload } from './rules/presence';
 
 // These read the catalogues `support` and `supportPage`.
-export const QuickReplies = lazy(async () => ({
+export const QuickReplies = lazyPart(async () => ({
   default: (await import('./thread/QuickReplies')).QuickReplies,
 }));
-export const Thread = lazy(async () => ({ default: (await import('./thread/Thread')).Thread }));
-export const MessageBubble = lazy(async () => ({
+export const Thread = lazyPart(async () => ({ default: (await import('./thread/Thread')).Thread }));
+export const MessageBubble = lazyPart(async () => ({
   default: (await import('./thread/MessageBubble')).MessageBubble,
 }));

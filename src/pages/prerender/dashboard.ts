@@ -1,12 +1,12 @@
 // Stands right behind the prerendered frame of the dashboard, which greets until the application runs.
 
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
+import { reloadWhenLate } from '@/core/platform/reload';
 import { greetingAt } from '@/ui/chrome/greeting';
 import * as english from '../../../locales/en/common.json';
 import * as spanish from '../../../locales/es/common.json';
 import { afterPaint } from './afterPaint';
 import { type AppFiles, loadApp } from './loadApp';
-import { reloadWhenLate } from './restart';
 import { takeOver } from './takeOver';
 
 /** Set by the build. */

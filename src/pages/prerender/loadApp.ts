@@ -1,4 +1,4 @@
-import { importApp, pause } from './restart';
+import { loadAgain, stylesLoaded, watchStyles } from '@/core/platform/loadAgain';
 
 /** The application's own files, for a document that can be read without them. */
 export interface AppFiles {
@@ -8,8 +8,6 @@ export interface AppFiles {
   modules: string[];
 }
 
-let loading = '';
-
 /** Styles that are there, but not in use. */
 const DISABLED = 'not all';
 
@@ -17,17 +15,7 @@ function addLink(rel: string, href: string, media = '') {
   const link = document.createElement('link');
   Object.assign(link, { rel, href, media, crossOrigin: '' });
   document.head.append(link);
-  return link;
 }
-
-/** A lost stylesheet is fetched again in its place, since their order counts. */
-const stylesLoaded = (link: HTMLLinkElement): Promise<unknown> =>
-  new Promise((onload, onerror) => Object.assign(link, { onload, onerror })).catch(async () => {
-    await pause();
-    const again = link.cloneNode() as HTMLLinkElement;
-    link.replaceWith(again);
-    return stylesLoaded(again);
-  });
 
 const documentRead = () =>
   document.readyState === 'loading'
@@ -35,18 +23,16 @@ const documentRead = () =>
     : undefined;
 
 /**
- * Starts the application in this document, each release once. Behind a prerendered page its styles are disabled until
- * `enableStyles`: that page has its own, and would only be rendered again.
+ * Starts the application in this document. Behind a prerendered page its styles are disabled until `enableStyles`:
+ * that page has its own, and would only be rendered again.
  */
 export async function loadApp({ script, styles, modules }: AppFiles, isBehindPage = false) {
-  if (loading === script) return;
-  loading = script;
-  const media = isBehindPage ? DISABLED : '';
-  const styled = styles.map((href) => stylesLoaded(addLink('stylesheet', href, media)));
+  watchStyles();
+  for (const href of styles) addLink('stylesheet', href, isBehindPage ? DISABLED : '');
   for (const module of [script, ...modules]) addLink('modulepreload', module);
   // Nothing may be rendered before its styles are there, nor before its place in the document.
-  await Promise.all([...styled, documentRead()]);
-  await importApp(script);
+  await Promise.all([stylesLoaded(), documentRead()]);
+  await loadAgain(() => import(/* @vite-ignore */ script));
 }
 
 export function enableStyles() {

@@ -1,8 +1,8 @@
 // Stands right behind the prerendered sign-in page, which can be filled in before the application runs.
 
+import { reloadWhenLate } from '@/core/platform/reload';
 import { afterPaint } from './afterPaint';
 import { type AppFiles, loadApp } from './loadApp';
-import { reloadWhenLate, whenLate } from './restart';
 import { takeOver } from './takeOver';
 
 /** Set by the build. */
@@ -50,13 +50,6 @@ function handOver(from: HTMLElement, to: HTMLElement, pressed: number[], isSent:
   if (isSent) to.querySelector('form')?.requestSubmit();
 }
 
-/** A reload would lose what was typed, so a new release starts in this document. */
-function loadRelease(files: string[]) {
-  const script = files.find((file) => /\/index-.*js$/.test(file));
-  const styles = files.filter((file) => file.endsWith('.css'));
-  if (script) void loadApp({ script, styles, modules: [] }, true);
-}
-
 function letFillIn(prerendered: HTMLElement, root: HTMLElement) {
   let isSent = false;
   const pressed: number[] = [];
@@ -67,13 +60,9 @@ function letFillIn(prerendered: HTMLElement, root: HTMLElement) {
     if (event.submitter instanceof HTMLButtonElement) event.submitter.disabled = true;
     setTimeout(() => prerendered.querySelector('form')?.classList.add('waiting'), LATE_MS);
   });
-  whenLate((files) => {
-    const isFilledIn = [...fieldsOf(prerendered)].some(
-      ({ type: kind, value }) => kind !== 'checkbox' && value,
-    );
-    if (isFilledIn) loadRelease(files);
-    else location.reload();
-  });
+  const isFilledIn = () =>
+    [...fieldsOf(prerendered)].some(({ type: kind, value }) => kind !== 'checkbox' && value);
+  reloadWhenLate(() => !isFilledIn());
   // Such as the switch of the theme, or the eye of the password.
   prerendered.addEventListener('click', ({ target }) => {
     const button = target instanceof Element && target.closest<HTMLButtonElement>('[type=button]');

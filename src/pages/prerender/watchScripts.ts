@@ -1,6 +1,7 @@
 // Stands in the head of the documents that start the application at once.
 
-import { importApp, pause, reloadWhenLate } from './restart';
+import { loadAgain, watchStyles } from '@/core/platform/loadAgain';
+import { reloadWhenLate } from '@/core/platform/reload';
 
 /** The application renders without it, which nobody should see. */
 const isMainSheet = (target: EventTarget | null): target is HTMLLinkElement =>
@@ -11,21 +12,19 @@ const isMainSheet = (target: EventTarget | null): target is HTMLLinkElement =>
 const { classList } = document.documentElement;
 
 reloadWhenLate();
+watchStyles();
 // The window hears of its own load only.
 document.addEventListener(
   'load',
   ({ target }) => isMainSheet(target) && classList.remove('unstyled'),
   true,
 );
-addEventListener(
+document.addEventListener(
   'error',
-  async ({ target }) => {
-    if (target instanceof HTMLScriptElement) await importApp(target.src);
-    if (!(target instanceof HTMLLinkElement) || target.rel !== 'stylesheet') return;
+  ({ target }) => {
     if (isMainSheet(target)) classList.add('unstyled');
-    await pause();
-    target.replaceWith(target.cloneNode());
+    if (!(target instanceof HTMLScriptElement)) return;
+    void loadAgain(() => import(/* @vite-ignore */ target.src));
   },
-  // These errors don't bubble.
   true,
 );

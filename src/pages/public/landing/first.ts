@@ -2,9 +2,10 @@
 
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { isDesktopShell, isNativeApp } from '@/core/platform';
+import { loadAgain } from '@/core/platform/loadAgain';
+import { reloadWhenLate } from '@/core/platform/reload';
 import { afterPaint } from '../../prerender/afterPaint';
 import { type AppFiles, loadApp } from '../../prerender/loadApp';
-import { importApp, reloadWhenLate } from '../../prerender/restart';
 
 /** Set by the build: the application, and the start page's own script. */
 declare const APP: AppFiles;
@@ -28,4 +29,4 @@ if (isForApp) {
   addEventListener('DOMContentLoaded', () => document.getElementById('prerendered-page')?.remove());
   reloadWhenLate();
   startApp();
-} else afterPaint(() => void importApp(START));
+} else afterPaint(() => void loadAgain(() => import(/* @vite-ignore */ START)));

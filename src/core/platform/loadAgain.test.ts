@@ -1,0 +1,45 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { loadAgain, watchStyles } from './loadAgain';
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.useFakeTimers();
+});
+afterEach(() => void vi.useRealTimers());
+
+const lose = () => {
+  throw new TypeError('Failed to fetch dynamically imported module: /assets/Finance.js');
+};
+
+test('a part that the line loses is fetched until it comes; only a page gives up', async () => {
+  const load = vi.fn(async () => 'finance');
+  load.mockImplementationOnce(lose).mockImplementationOnce(lose);
+  const part = loadAgain(load);
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(await part).toBe('finance');
+
+  const lost = expect(loadAgain(async () => lose(), { mayFail: true })).rejects.toThrow('Finance');
+  await vi.advanceTimersByTimeAsync(60_000);
+  await lost;
+  // An error in the part itself would only come again.
+  await expect(loadAgain(() => Promise.reject(new Error('a fault')))).rejects.toThrow('a fault');
+});
+
+test('a part waits for the stylesheet that was lost with it', async () => {
+  watchStyles();
+  const link = Object.assign(document.createElement('link'), { rel: 'stylesheet' });
+  document.head.append(link);
+  const load = vi.fn(async () => 'finance');
+  load.mockRejectedValueOnce(new Error('Unable to preload CSS for /assets/Finance.css'));
+  const part = loadAgain(load);
+  link.dispatchEvent(new Event('error'));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(load).toHaveBeenCalledOnce();
+
+  const again = document.querySelector('link') as HTMLLinkElement;
+  expect(again).not.toBe(link);
+  Object.defineProperty(again, 'sheet', { value: {} });
+  again.dispatchEvent(new Event('load'));
+  expect(await part).toBe('finance');
+});

@@ -1,0 +1,64 @@
+// Decides when a file of the application that a bad line has lost is fetched again.
+
+import { pause } from '../within';
+
+const PAUSE_MS = 3000;
+const MOST_TRIES = 10;
+
+/** The browsers' words for a script that couldn't be fetched, and the build's for a stylesheet. */
+export const isLostFile = (error: unknown) =>
+  /ChunkLoadError|failed to fetch dynamically imported module|error loading dynamically imported module|importing a module script failed|unable to preload css/i.test(
+    String(error),
+  );
+
+interface Options {
+  /**
+   * Gives up after some tries, so that the page can be loaded anew: some browsers remember that a script couldn't be
+   * fetched. Not for what belongs to an open page, where a reload would empty a form.
+   */
+  mayFail?: boolean;
+}
+
+/** Imports a part of the application, again and again until none of its files is lost on the way. */
+export async function loadAgain<Part>(
+  load: () => Promise<Part>,
+  { mayFail = false }: Options = {},
+): Promise<Part> {
+  for (let tries = 1; ; tries += navigator.onLine ? 1 : 0) {
+    try {
+      return await load();
+    } catch (error) {
+      if (!isLostFile(error) || (mayFail && tries >= MOST_TRIES)) throw error;
+      console.warn('A part of the application is fetched again:', error);
+    }
+    await pause(PAUSE_MS);
+    // The build's code asks for a stylesheet only once, so the next try wouldn't wait for it.
+    await stylesLoaded();
+  }
+}
+
+/** Fetches lost stylesheets again in their places, since their order counts. */
+export const watchStyles = () =>
+  document.addEventListener(
+    'error',
+    async ({ target }) => {
+      if (!(target instanceof HTMLLinkElement) || target.rel !== 'stylesheet') return;
+      await pause(PAUSE_MS);
+      target.replaceWith(target.cloneNode());
+    },
+    // These errors don't bubble.
+    true,
+  );
+
+/** Resolves once the document has all its stylesheets. */
+export const stylesLoaded = () =>
+  new Promise<void>((resolve) => {
+    const look = () => {
+      const links = document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]');
+      if ([...links].some(({ sheet }) => !sheet)) return;
+      document.removeEventListener('load', look, true);
+      resolve();
+    };
+    document.addEventListener('load', look, true);
+    look();
+  });
