@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url';
 import tailwind from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { dataShape } from './scripts/client/dataShape.ts';
 import { icons } from './src/ui/icons/plugin.ts';
 
 const pathTo = (file: string) => fileURLToPath(new URL(file, import.meta.url));
@@ -57,6 +58,7 @@ const commonFiles = [
 export default defineConfig({
   plugins: [icons(), react(), tailwind()],
   resolve: { alias: { '@': pathTo('src') } },
+  define: { DATA_SHAPE: JSON.stringify(dataShape(pathTo('src'))) },
   build: {
     target: 'es2022',
     modulePreload: { polyfill: false },

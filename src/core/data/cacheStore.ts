@@ -1,10 +1,16 @@
 import { type DehydratedState, hashKey, type QueryKey } from '@tanstack/react-query';
 import type { PersistedClient, Persister } from '@tanstack/react-query-persist-client';
 import { getCurrentUserId } from '../auth/session';
+import { config } from '../config';
 import { ObjectStore } from '../offline/indexedDb';
+import { isReachable } from '../offline/probe';
 import { type PackedRows, packRows, type Row, unpackRows } from './packedRows';
 
+/** Set by the build: another one means that the lists may look different. */
+declare const DATA_SHAPE: string;
+
 const SAVE_DELAY_MS = 500;
+const ANSWER_MS = 2000;
 /** Shorter lists gain nothing by being packed. */
 const LONG_LIST = 200;
 
@@ -12,6 +18,8 @@ type Query = DehydratedState['queries'][number];
 
 interface Copy {
   savedAt: number;
+  /** The `DATA_SHAPE` of the release that stored it. */
+  shape: string;
   query: Query;
   /** The data of the query, where it is a long list. */
   rows?: PackedRows;
@@ -93,10 +101,11 @@ const packedLists = new WeakMap<Row[], PackedRows>();
 
 function toCopy(query: Query, savedAt: number): Copy {
   const { data, ...state } = query.state;
-  if (!isLongList(data)) return { savedAt, query };
+  if (!isLongList(data)) return { savedAt, shape: DATA_SHAPE, query };
   const rows = packedLists.get(data) ?? packRows(data);
   packedLists.set(data, rows);
-  return { savedAt, query: { ...query, state: { ...state, data: undefined } }, rows };
+  const emptied = { ...query, state: { ...state, data: undefined } };
+  return { savedAt, shape: DATA_SHAPE, query: emptied, rows };
 }
 
 function toList(rows: PackedRows) {
@@ -116,6 +125,17 @@ const toQuery = ({ query, rows }: Copy): Query => ({
   state: { ...query.state, ...(rows && { data: toList(rows) }), isInvalidated: true },
 });
 
+/**
+ * This release might fail on lists that another one has stored. They stay only while the server can't be reached, because
+ * then they are all that the user has.
+ */
+async function withoutOtherShapes(found: Copy[]) {
+  const current = found.filter(({ shape }) => shape === DATA_SHAPE);
+  if (current.length === found.length) return found;
+  const { databaseUrl, publicKey } = config;
+  return (await isReachable(databaseUrl, publicKey, ANSWER_MS)) ? current : found;
+}
+
 /** Keeps the query cache between starts, and gives it back only to the user it belongs to. */
 export const cacheStore: Persister = {
   persistClient(client) {
@@ -126,10 +146,18 @@ export const cacheStore: Persister = {
     const reader = owner;
     const reading = firstReading ?? readCopies();
     firstReading = undefined;
-    const found = await reading;
-    if (found.length === 0 || reader !== owner) return undefined;
+    const stored = await reading;
+    const found = await withoutOtherShapes(stored);
+    if (reader !== owner) return undefined;
     const queries = found.map(toQuery);
-    kept = new Map(queries.map(({ queryHash, state }) => [queryHash, state]));
+    // The next save deletes those that are in `kept` and no longer in the cache.
+    kept = new Map(
+      [...stored.map(({ query }) => query), ...queries].map((query) => [
+        query.queryHash,
+        query.state,
+      ]),
+    );
+    if (found.length === 0) return undefined;
     return {
       timestamp: Math.max(...found.map(({ savedAt }) => savedAt)),
       buster: '',

@@ -3,7 +3,8 @@ import 'fake-indexeddb/auto';
 import { dehydrate } from '@tanstack/react-query';
 import { persistQueryClientRestore } from '@tanstack/react-query-persist-client';
 import { expect, test, vi } from 'vitest';
-import { refuse, serveTables, signInAs } from '../testing/tables';
+import { ObjectStore } from '../offline/indexedDb';
+import { loseConnection, refuse, serveTables, signInAs } from '../testing/tables';
 
 async function openPage() {
   vi.resetModules();
@@ -127,6 +128,38 @@ test('the stored cache opens for its own user only, with all its lists as they w
 
   signInAs('ben');
   expect(await restored()).toBeUndefined();
+});
+
+test('lists that another release has stored are shown only while the server can’t be reached', async () => {
+  signInAs('lea');
+  const { queryClient, cacheStore } = await openPage();
+  queryClient.setQueryData(['accounts'], ['old']);
+  const clientState = dehydrate(queryClient);
+  await cacheStore.persistClient({ timestamp: Date.now(), buster: '', clientState });
+  window.dispatchEvent(new Event('pagehide'));
+  const copies = new ObjectStore('corvelle_cache', 'copies');
+  const stored = async () => (await copies.valuesFrom<object>('lea '))[0];
+  await vi.waitFor(async () => expect(await stored()).toBeDefined());
+  await copies.setAll({ 'lea ["accounts"]': { ...(await stored()), shape: 'older' } });
+
+  vi.stubGlobal('fetch', loseConnection);
+  const restored = async () => (await openPage()).cacheStore.restoreClient();
+  expect((await restored())?.clientState.queries).toHaveLength(1);
+  vi.stubGlobal('fetch', async () => new Response());
+  expect(await restored()).toBeUndefined();
+});
+
+test('lists that weren’t refreshed for 30 days go once the server has answered', async () => {
+  const { queryClient } = await openPage();
+  const daysAgo = (days: number) => ({ updatedAt: Date.now() - days * 86_400_000 });
+  queryClient.setQueryData(['day', 1], 'old', daysAgo(31));
+  queryClient.setQueryData(['day', 2], 'recent', daysAgo(29));
+  const settings = { queryKey: ['system_settings'], retry: false };
+  await queryClient.fetchQuery({ ...settings, queryFn: loseConnection }).catch(() => {});
+  queryClient.setQueryData(['day', 3], 'entered without a connection');
+  expect(queryClient.getQueryData(['day', 1])).toBe('old');
+  await queryClient.fetchQuery({ ...settings, queryFn: async () => ({}) });
+  expect(queryClient.getQueriesData({ queryKey: ['day'] })).toHaveLength(2);
 });
 
 test('a page whose user has signed out in another one keeps nothing any more', async () => {

@@ -1,4 +1,4 @@
-import { QueryClient } from '@tanstack/react-query';
+import { type Query, QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '../auth/session';
 import { isNetworkError } from '../offline/failures';
 import { cacheStore, isCacheOwner, setCacheOwner } from './cacheStore';
@@ -28,6 +28,20 @@ export const queryClient = new QueryClient({
         state.data !== undefined && meta?.persist !== false,
     },
   },
+});
+
+const KEPT_MS = 30 * 24 * 60 * MINUTE;
+
+/**
+ * Lists that weren't refreshed for 30 days go with the first answer of the server, and their copies on the device too.
+ * Every page behind the gates asks for the settings, which nothing but the server can answer.
+ */
+const stopWaiting = queryClient.getQueryCache().subscribe((event) => {
+  if (event.type !== 'updated' || event.action.type !== 'success' || event.action.manual) return;
+  if (event.query.queryKey[0] !== 'system_settings') return;
+  stopWaiting();
+  const isOld = ({ state }: Query) => state.dataUpdatedAt < Date.now() - KEPT_MS;
+  queryClient.removeQueries({ type: 'inactive', predicate: isOld });
 });
 
 /** Clears the cache and its persisted copy. Await it before a page load that ends a session. */

@@ -3,6 +3,22 @@ import type { OfflineStore } from './store';
 const TIMEOUT_MS = 6000;
 const PROBE_INTERVAL_MS = 12_000;
 
+/** Whether the database answers. */
+export async function isReachable(address: string, publicKey: string, timeoutMs = TIMEOUT_MS) {
+  try {
+    // The hosted service's gateway refuses even this question without the public key.
+    const { ok } = await fetch(`${address}/auth/v1/health`, {
+      credentials: 'omit',
+      cache: 'no-store',
+      headers: { apikey: publicKey },
+      signal: AbortSignal.timeout(timeoutMs),
+    });
+    return ok;
+  } catch {
+    return false;
+  }
+}
+
 interface Target {
   address: string;
   publicKey: string;
@@ -27,7 +43,8 @@ export class Probe {
     const { setOnline, setProbing } = this.#store.getState();
     setProbing(true);
     try {
-      const isHealthy = (await this.#ask()) && (await this.#target.hasToken());
+      const { address, publicKey } = this.#target;
+      const isHealthy = (await isReachable(address, publicKey)) && (await this.#target.hasToken());
       setOnline(isHealthy);
       if (isHealthy && this.#store.getState().pending > 0) await this.#flush();
     } finally {
@@ -53,20 +70,5 @@ export class Probe {
   stop() {
     clearTimeout(this.#next);
     this.#next = undefined;
-  }
-
-  async #ask(): Promise<boolean> {
-    try {
-      // The hosted service's gateway refuses even this question without the public key.
-      const { ok } = await fetch(`${this.#target.address}/auth/v1/health`, {
-        credentials: 'omit',
-        cache: 'no-store',
-        headers: { apikey: this.#target.publicKey },
-        signal: AbortSignal.timeout(TIMEOUT_MS),
-      });
-      return ok;
-    } catch {
-      return false;
-    }
   }
 }
