@@ -1,4 +1,4 @@
-import { type ComponentType, Suspense, useId } from 'react';
+import { Suspense, useId } from 'react';
 import { type ConflictChoice, type SyncConflict, useOfflineStore } from '@/core/offline';
 import { nameOfTable } from '@/core/offline/names';
 import { useTranslation } from '@/core/texts';
@@ -8,15 +8,8 @@ import { lazyPart } from '@/ui/lazyPart';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { StuckWriteDialog } from './StuckWriteDialog';
 
-type Details = { default: ComponentType<{ conflict: SyncConflict }> };
-
 /** This dialog comes with every page, its details only with a conflict. The choice works without them. */
-const Difference = lazyPart<Details['default']>(() =>
-  import('./ConflictDifference').catch((error): Details => {
-    console.warn('The two versions could not be shown:', error);
-    return { default: () => null };
-  }),
-);
+const Difference = lazyPart(() => import('./ConflictDifference'));
 
 const CHOICES = ['Server', 'Merge'] as const;
 

@@ -28,7 +28,8 @@ test('a part that the line loses is fetched until it comes; only a page gives up
 
 test('a part waits for the stylesheet that was lost with it', async () => {
   watchStyles();
-  const link = Object.assign(document.createElement('link'), { rel: 'stylesheet' });
+  const link = document.createElement('link');
+  Object.assign(link, { rel: 'stylesheet', href: '/assets/Finance.css' });
   document.head.append(link);
   const load = vi.fn(async () => 'finance');
   load.mockRejectedValueOnce(new Error('Unable to preload CSS for /assets/Finance.css'));

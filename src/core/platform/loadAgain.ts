@@ -37,12 +37,15 @@ export async function loadAgain<Part>(
   }
 }
 
+/** The application's own: an extension of the browser may add others, which might never load. */
+const STYLESHEETS = 'link[rel=stylesheet][href*="/assets/"]';
+
 /** Fetches lost stylesheets again in their places, since their order counts. */
 export const watchStyles = () =>
   document.addEventListener(
     'error',
     async ({ target }) => {
-      if (!(target instanceof HTMLLinkElement) || target.rel !== 'stylesheet') return;
+      if (!(target instanceof HTMLLinkElement) || !target.matches(STYLESHEETS)) return;
       await pause(PAUSE_MS);
       target.replaceWith(target.cloneNode());
     },
@@ -54,7 +57,7 @@ export const watchStyles = () =>
 export const stylesLoaded = () =>
   new Promise<void>((resolve) => {
     const look = () => {
-      const links = document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]');
+      const links = document.querySelectorAll<HTMLLinkElement>(STYLESHEETS);
       if ([...links].some(({ sheet }) => !sheet)) return;
       document.removeEventListener('load', look, true);
       resolve();
