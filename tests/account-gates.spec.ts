@@ -212,7 +212,8 @@ test('a start whose script was lost begins anew', async ({ page, newUser, openAs
 test.describe(() => {
   test.use({ serviceWorkers: 'block' });
 
-  test('a page comes by itself once its lost files can be had', async ({
+  test('a page that can’t be fetched says so, and comes by itself with the connection', async ({
+    context,
     page,
     newUser,
     openAs,
@@ -223,16 +224,13 @@ test.describe(() => {
     await expect(page.getByRole('heading', { name: 'Resumen' })).toBeVisible();
     let documents = 0;
     page.on('domcontentloaded', () => documents++);
-    const files = /\/assets\/(Finance|transactions)[^/]*\.(js|css)$/;
-    await page.route(files, (route) => route.abort());
-    const loss = page.waitForEvent('requestfailed');
+    await context.setOffline(true);
     await page
       .getByRole('link', { name: /Finanzas/ })
       .first()
       .click();
-    await loss;
-    await expect(page).toHaveURL(/\/finance$/);
-    await page.unroute(files);
+    await expect(page.getByRole('heading', heading)).toHaveText('Sin conexión');
+    await context.setOffline(false);
     await expect(page.locator('main')).toBeVisible();
     expect(documents).toBe(0);
   });

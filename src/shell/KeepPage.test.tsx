@@ -39,6 +39,20 @@ test('only a page that this session had open stays behind a gate', () => {
   expect(screen.getByRole('textbox')).toHaveProperty('value', '');
 });
 
+test('a page that one gate lets through while another is shut isn’t rendered before both are open', () => {
+  const gates = (outer: boolean, inner: boolean) =>
+    gate(
+      outer,
+      <KeepPage under={inner && <h1>Loading</h1>}>{<input aria-label="Title" />}</KeepPage>,
+    );
+  const { rerender } = render(gates(false, true));
+  rerender(gates(true, true));
+  rerender(gates(true, false));
+  expect(titles()).toHaveLength(0);
+  rerender(gates(false, false));
+  expect(titles()).toHaveLength(1);
+});
+
 function Day() {
   const [isOpen, setOpen] = useState(false);
   return (

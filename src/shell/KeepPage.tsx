@@ -1,8 +1,10 @@
 import {
   Activity,
+  createContext,
   type ReactNode,
   type RefObject,
   Suspense,
+  use,
   useLayoutEffect,
   useRef,
   useState,
@@ -27,6 +29,9 @@ function NotePlace({ place }: { place: RefObject<Place | undefined> }) {
   return null;
 }
 
+/** Whether a gate further out is shut. */
+const CoveredContext = createContext(false);
+
 interface KeepPageProps {
   /** The screen of a gate that is shut, such as that of the maintenance. */
   under: ReactNode;
@@ -38,10 +43,12 @@ interface KeepPageProps {
  * alive underneath, with its sheets and what was typed in them. Any other page isn't rendered until the gate opens.
  */
 export function KeepPage({ under, children }: KeepPageProps) {
+  const isCovered = use(CoveredContext);
   const isShut = Boolean(under);
+  const isHidden = isShut || isCovered;
   const address = `${sessionId()} ${useLocation().pathname}`;
   const [openAddress, setOpenAddress] = useState<string>();
-  if (!isShut && openAddress !== address) setOpenAddress(address);
+  if (!isHidden && openAddress !== address) setOpenAddress(address);
 
   const place = useRef<Place>(undefined);
   useLayoutEffect(() => {
@@ -54,10 +61,10 @@ export function KeepPage({ under, children }: KeepPageProps) {
 
   return (
     <>
-      {(!isShut || openAddress === address) && (
+      {(!isHidden || openAddress === address) && (
         <Activity mode={isShut ? 'hidden' : 'visible'}>
           <NotePlace place={place} />
-          {children}
+          <CoveredContext value={isHidden}>{children}</CoveredContext>
         </Activity>
       )}
       <Suspense fallback={<LoadingPage />}>{under}</Suspense>

@@ -7,12 +7,11 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Spinner } from '@/ui/Spinner';
 
 const PATIENCE_MS = 12_000;
+/** Without a connection, only what is on the device can come. */
+const OFFLINE_PATIENCE_MS = 3000;
 const BREAK_MS = 1000;
 
-const waitFrom = (start: number, spinnerMs = 500) => ({
-  spinnerAt: start + spinnerMs,
-  lateAt: start + PATIENCE_MS,
-});
+const waitFrom = (start: number, spinnerMs = 500) => ({ start, spinnerAt: start + spinnerMs });
 
 // One gate after another may render this page while the user waits for the same thing. The first wait began when
 // the document was opened, and its spinner goes on from there.
@@ -32,30 +31,30 @@ export function LoadingPage() {
     return goesOn ? lastWait : waitFrom(Date.now());
   });
   const [spinnerDelay] = useState(() => wait.spinnerAt - Date.now());
-  const [isLate, setLate] = useState(() => Date.now() > wait.lateAt);
+  const lateAt = wait.start + (online ? PATIENCE_MS : OFFLINE_PATIENCE_MS);
+  const [isLate, setLate] = useState(() => Date.now() > lateAt);
   useEffect(beginLoading, []);
   useEffect(() => {
     lastWait = wait;
     shownUntil = Number.POSITIVE_INFINITY;
-    const timer = setTimeout(setLate, wait.lateAt - Date.now(), true);
     return () => {
-      clearTimeout(timer);
       shownUntil = Date.now();
     };
   }, [wait]);
+  useEffect(() => {
+    const timer = setTimeout(setLate, lateAt - Date.now(), true);
+    return () => clearTimeout(timer);
+  }, [lateAt]);
 
   return (
     <div className="flex min-h-dvh flex-col items-center justify-center bg-background px-4 text-center text-on-surface">
       <div className="flex animate-fade-in" style={{ animationDelay: `${spinnerDelay}ms` }}>
         <Spinner size="xl" />
       </div>
-      {(isLate || !online) && (
+      {isLate && (
         // Without a height of its own, the spinner stays where it is.
         <div role="alert" className="h-0 w-full max-w-sm">
-          <div
-            className="animate-fade-in space-y-4 py-6"
-            style={{ animationDelay: isLate ? undefined : `${spinnerDelay}ms` }}
-          >
+          <div className="animate-fade-in space-y-4 py-6">
             <h1 className="font-semibold">
               {t(online ? 'common.takesLong' : 'common.offlineNoDataTitle')}
             </h1>
