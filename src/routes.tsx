@@ -1,7 +1,7 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, lazy, type ReactNode, Suspense, useEffect, useState } from 'react';
 import { matchRoutes, Navigate, Route, Routes } from 'react-router';
-import { loadAgain } from '@/core/platform/loadAgain';
+import { loadPart } from '@/core/platform/loadPart';
 import { usePreferencesStore } from '@/core/preferences';
 import { loadTexts, storedLanguage } from '@/core/texts';
 import { prerenderedPage } from '@/pages/prerender/prerenderedPage';
@@ -36,7 +36,7 @@ async function fetchPage({ route, needsAllStyles }: Page) {
       ),
     ]);
   // Somebody may have filled in the prerendered sign-in form.
-  const [page] = await loadAgain(parts, { mayFail: !prerenderedPage()?.querySelector('form') });
+  const [page] = await loadPart(parts, { mayFail: !prerenderedPage()?.querySelector('form') });
   fetched.set(path, page.default);
   return page;
 }

@@ -2,7 +2,7 @@ import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { emptyCache, must } from '@/core/data';
 import { db } from '@/core/data/database';
-import { isLostFile } from '@/core/platform/loadAgain';
+import { isLostFile } from '@/core/platform/loadPart';
 import { reloadFromServer, reloadOnce } from '@/core/platform/reload';
 import { roleNames } from '@/core/system/settings';
 import { errorTexts, storedLanguage } from '@/core/texts';

@@ -1,5 +1,5 @@
 import { type ComponentType, lazy } from 'react';
-import { loadAgain } from '@/core/platform/loadAgain';
+import { loadPart } from '@/core/platform/loadPart';
 
 /**
  * In place of React's `lazy`, whose failure takes the whole application away: a part that the line loses is fetched
@@ -7,4 +7,4 @@ import { loadAgain } from '@/core/platform/loadAgain';
  */
 // biome-ignore lint/suspicious/noExplicitAny: as React's own type has it, for components with any props
 export const lazyPart = <Part extends ComponentType<any>>(load: () => Promise<{ default: Part }>) =>
-  lazy(() => loadAgain(load));
+  lazy(() => loadPart(load));

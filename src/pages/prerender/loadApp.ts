@@ -1,4 +1,4 @@
-import { loadAgain, stylesLoaded, watchStyles } from '@/core/platform/loadAgain';
+import { loadPart, stylesLoaded, watchStyles } from '@/core/platform/loadPart';
 
 /** The application's own files, for a document that can be read without them. */
 export interface AppFiles {
@@ -32,7 +32,7 @@ export async function loadApp({ script, styles, modules }: AppFiles, isBehindPag
   for (const module of [script, ...modules]) addLink('modulepreload', module);
   // Nothing may be rendered before its styles are there, nor before its place in the document.
   await Promise.all([stylesLoaded(), documentRead()]);
-  await loadAgain(() => import(/* @vite-ignore */ script));
+  await loadPart(() => import(/* @vite-ignore */ script));
 }
 
 export function enableStyles() {

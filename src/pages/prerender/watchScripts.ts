@@ -1,6 +1,6 @@
 // Stands in the head of the documents that start the application at once.
 
-import { loadAgain, watchStyles } from '@/core/platform/loadAgain';
+import { loadPart, watchStyles } from '@/core/platform/loadPart';
 import { reloadWhenLate } from '@/core/platform/reload';
 
 /** The application renders without it, which nobody should see. */
@@ -24,7 +24,7 @@ document.addEventListener(
   ({ target }) => {
     if (isMainSheet(target)) classList.add('unstyled');
     if (!(target instanceof HTMLScriptElement)) return;
-    void loadAgain(() => import(/* @vite-ignore */ target.src));
+    void loadPart(() => import(/* @vite-ignore */ target.src));
   },
   true,
 );

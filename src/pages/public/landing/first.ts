@@ -2,7 +2,7 @@
 
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { isDesktopShell, isNativeApp } from '@/core/platform';
-import { loadAgain } from '@/core/platform/loadAgain';
+import { loadPart } from '@/core/platform/loadPart';
 import { reloadWhenLate } from '@/core/platform/reload';
 import { afterPaint } from '../../prerender/afterPaint';
 import { type AppFiles, loadApp } from '../../prerender/loadApp';
@@ -29,4 +29,4 @@ if (isForApp) {
   addEventListener('DOMContentLoaded', () => document.getElementById('prerendered-page')?.remove());
   reloadWhenLate();
   startApp();
-} else afterPaint(() => void loadAgain(() => import(/* @vite-ignore */ START)));
+} else afterPaint(() => void loadPart(() => import(/* @vite-ignore */ START)));

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { loadAgain, watchStyles } from './loadAgain';
+import { loadPart, watchStyles } from './loadPart';
 
 beforeEach(() => {
   vi.spyOn(console, 'warn').mockReturnValue();
@@ -15,15 +15,15 @@ const lose = () => {
 test('a part that the line loses is fetched until it comes; only a page gives up', async () => {
   const load = vi.fn(async () => 'finance');
   load.mockImplementationOnce(lose).mockImplementationOnce(lose);
-  const part = loadAgain(load);
+  const part = loadPart(load);
   await vi.advanceTimersByTimeAsync(6000);
   expect(await part).toBe('finance');
 
-  const lost = expect(loadAgain(async () => lose(), { mayFail: true })).rejects.toThrow('Finance');
+  const lost = expect(loadPart(async () => lose(), { mayFail: true })).rejects.toThrow('Finance');
   await vi.advanceTimersByTimeAsync(60_000);
   await lost;
   // An error in the part itself would only come again.
-  await expect(loadAgain(() => Promise.reject(new Error('a fault')))).rejects.toThrow('a fault');
+  await expect(loadPart(() => Promise.reject(new Error('a fault')))).rejects.toThrow('a fault');
 });
 
 test('a part waits for the stylesheet that was lost with it', async () => {
@@ -33,7 +33,7 @@ test('a part waits for the stylesheet that was lost with it', async () => {
   document.head.append(link);
   const load = vi.fn(async () => 'finance');
   load.mockRejectedValueOnce(new Error('Unable to preload CSS for /assets/Finance.css'));
-  const part = loadAgain(load);
+  const part = loadPart(load);
   link.dispatchEvent(new Event('error'));
   await vi.advanceTimersByTimeAsync(10_000);
   expect(load).toHaveBeenCalledOnce();

@@ -20,7 +20,7 @@ interface Options {
 }
 
 /** Imports a part of the application, again and again until none of its files is lost on the way. */
-export async function loadAgain<Part>(
+export async function loadPart<Part>(
   load: () => Promise<Part>,
   { mayFail = false }: Options = {},
 ): Promise<Part> {
