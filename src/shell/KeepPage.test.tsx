@@ -35,6 +35,9 @@ test('only a page that this session had open stays behind a gate', () => {
   signInAs('bea');
   rerender(gate(true));
   expect(titles()).toHaveLength(0);
+  signInAs('ana');
+  rerender(gate(true));
+  expect(titles()).toHaveLength(0);
   rerender(gate(false));
   expect(screen.getByRole('textbox')).toHaveProperty('value', '');
 });

@@ -48,7 +48,9 @@ export function KeepPage({ under, children }: KeepPageProps) {
   const isHidden = isShut || isCovered;
   const address = `${sessionId()} ${useLocation().pathname}`;
   const [openAddress, setOpenAddress] = useState<string>();
-  if (!isHidden && openAddress !== address) setOpenAddress(address);
+  const staysAlive = !isHidden || openAddress === address;
+  const nextAddress = staysAlive ? address : undefined;
+  if (openAddress !== nextAddress) setOpenAddress(nextAddress);
 
   const place = useRef<Place>(undefined);
   useLayoutEffect(() => {
@@ -61,7 +63,7 @@ export function KeepPage({ under, children }: KeepPageProps) {
 
   return (
     <>
-      {(!isHidden || openAddress === address) && (
+      {staysAlive && (
         <Activity mode={isShut ? 'hidden' : 'visible'}>
           <NotePlace place={place} />
           <CoveredContext value={isHidden}>{children}</CoveredContext>
