@@ -1,5 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, createElement } from 'react';
+import { NOBODY } from '@/core/auth/session';
 import { whenPageIdle } from '@/core/platform/idle';
 import { UnsentWorkouts } from '@/modules/fitness';
 import { NavigationListener } from '@/shell/NavigationListener';
@@ -23,6 +24,17 @@ const forUsers = (Component: Overlay): Overlay =>
 const AnnouncementBanners = lazyWhenIdle(() => import('@/shell/AnnouncementBanners'));
 const ConflictDialog = forUsers(lazyWhenIdle(() => import('@/shell/ConflictDialog')));
 const PushPrompt = forUsers(lazyWhenIdle(() => import('@/shell/PushPrompt')));
+const LiveChanges = forUsers(
+  lazyWhenIdle(async () => {
+    const { useLiveChanges } = await import('@/core/data/liveChanges');
+    return {
+      default: ({ session }) => {
+        useLiveChanges(session?.user.id ?? NOBODY);
+        return null;
+      },
+    };
+  }),
+);
 /** A history that was cleared on one device leaves the others too. */
 const SelfCareClearings = forUsers(
   lazyWhenIdle(async () => {
@@ -49,7 +61,12 @@ const ClassReminders = forUsers(
 );
 
 /** Mounted on every screen, also while a gate is shut or maintenance is on. */
-export const alwaysThere: Overlay[] = [NavigationListener, SyncStatusPill, ConflictDialog];
+export const alwaysThere: Overlay[] = [
+  NavigationListener,
+  SyncStatusPill,
+  ConflictDialog,
+  LiveChanges,
+];
 
 /** Above the pages, such as announcements. */
 export const abovePages: Overlay[] = [AnnouncementBanners];

@@ -147,12 +147,15 @@ test('skipping a first run that was finished on another device keeps the choices
 }) => {
   const user = await newUser();
   await settle(user, { hasCompletedOnboarding: false });
+  // The page hears of the other device only when it asks.
+  await page.routeWebSocket(/realtime/, () => {});
   for (const [path, chosen] of [
     [
       '/onboarding',
       { hasCompletedOnboarding: true, theme: 'dark', dashboard_modules: ['finance'] },
     ],
     ['/finance', { finance_onboarding: true, finance_currency: 'EUR' }],
+    ['/calendar', { calendar_onboarding: true, calendar_view: 'daily' }],
     ['/recipes', { recipes_onboarding: true, recipes_diet: 'vegan' }],
     ['/selfcare', { selfcare_onboarding: true, selfcare_goal: 'body' }],
   ] as const) {

@@ -116,8 +116,8 @@ const isLookupError = (error: unknown) =>
   error instanceof RestError && /^(PGRST20[0245]|42703)$/.test(error.code);
 
 /**
- * As on the hosted platform, functions know the headers of their call and may choose the answer's
- * status: a refusal by status keeps what the function wrote, where an exception would undo it.
+ * As on the hosted platform, functions and triggers know the headers of their call. A function may choose
+ * the answer's status: a refusal by status keeps what it wrote, where an exception would undo it.
  */
 const setHeaders = `select set_config('request.headers', $1, true)`;
 const readStatus = `select current_setting('response.status', true) as status`;
@@ -146,7 +146,7 @@ export function createRest(database: Database): Service {
       const task = await prepareCall(call, await readJsonText(request));
       const isCall = call.path.startsWith('/rpc/');
       const run = async (sql: Sql) => {
-        if (isCall) await sql(setHeaders, [headersOf(request)]);
+        if (isCall || !isReading(request.method)) await sql(setHeaders, [headersOf(request)]);
         // Nothing of it is to be undone when the answer turns out not to be the wanted one.
         const isLast = !isCall && (isReading(request.method) || !task.preferences.wantsRows);
         const [found] = await sql<Answer>(task.text, task.statement.values, isLast);

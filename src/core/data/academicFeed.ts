@@ -1,5 +1,4 @@
 import { create } from 'zustand';
-import { openFeed } from './feeds';
 
 const tables = [
   'academic_semesters',
@@ -10,22 +9,25 @@ const tables = [
 ];
 
 interface AcademicRealtimeStore {
-  /** Closes the open feed. */
+  /** Ends the subscription. */
   realtimeSubscription: (() => void) | null;
   subscribeToChanges: () => void;
   unsubscribe: () => void;
   handleRealtimeEvent: () => void;
 }
 
-/** Tells the academic page that its rows have changed elsewhere. */
+/** Tells the page by an event that academic rows have changed elsewhere. Its queries follow by themselves. */
 export const useAcademicRealtimeStore = create<AcademicRealtimeStore>()((set, get) => ({
   realtimeSubscription: null,
   subscribeToChanges() {
     get().unsubscribe();
-    const watched = tables.map((table) => ({ table }));
-    const notify = () => get().handleRealtimeEvent();
-    const close = openFeed('academic-changes-all', watched, notify, notify);
-    set({ realtimeSubscription: close });
+    const follow = ({ detail }: WindowEventMap['changed-elsewhere']) => {
+      if (tables.some((table) => detail.includes(table))) get().handleRealtimeEvent();
+    };
+    window.addEventListener('changed-elsewhere', follow);
+    set({
+      realtimeSubscription: () => window.removeEventListener('changed-elsewhere', follow),
+    });
   },
   unsubscribe() {
     get().realtimeSubscription?.();

@@ -13,16 +13,19 @@ interface Row {
  * marked as stale.
  */
 export const upsertCachedRows = inEveryTab('upsertRows', (table: TableName, rows: readonly Row[]) =>
-  changeLists(table, (list) => {
-    const changes = new Map(rows.map((row) => [row.id, row]));
-    const kept = list.map((row) => {
-      const change = changes.get(row.id);
-      changes.delete(row.id);
-      return change ? { ...row, ...change } : row;
-    });
-    return [...changes.values(), ...kept];
-  }),
+  changeLists(table, (list) => withRows(list, rows)),
 );
+
+/** The rows of these ids as the server has them now, in this tab alone. Those that it lacks are gone. */
+export const replaceCachedRows = (table: TableName, ids: readonly string[], rows: readonly Row[]) =>
+  changeLists(table, (list) => {
+    const gone = new Set(ids);
+    for (const { id } of rows) gone.delete(id);
+    return withRows(
+      list.filter(({ id }) => !gone.has(id)),
+      rows,
+    );
+  });
 
 /** Like `upsertCachedRows` for the result of an update, which may be too incomplete to be added. */
 export const updateCachedRow = inEveryTab('updateRow', (table: TableName, changes: Row) =>
@@ -34,6 +37,16 @@ export const updateCachedRow = inEveryTab('updateRow', (table: TableName, change
 export const removeCachedRow = inEveryTab('removeRow', (table: TableName, id: string) =>
   changeLists(table, (list) => list.filter((row) => row.id !== id)),
 );
+
+function withRows(list: Row[], rows: readonly Row[]) {
+  const changes = new Map(rows.map((row) => [row.id, row]));
+  const kept = list.map((row) => {
+    const change = changes.get(row.id);
+    changes.delete(row.id);
+    return change ? { ...row, ...change } : row;
+  });
+  return [...changes.values(), ...kept];
+}
 
 function changeLists(table: TableName, change: (list: Row[]) => Row[]) {
   const queries = queryClient

@@ -9,6 +9,7 @@ import { readLocalJson } from '../platform/localValues';
 import { within } from '../within';
 import type { Database } from './database.types';
 import { LazyStorageClient } from './lazyStorage';
+import { PAGE_HEADER, pageId } from './pageId';
 
 /** Without a configured address the page's own origin serves the database. */
 export const databaseUrl = config.databaseUrl || globalThis.location?.origin || 'http://localhost';
@@ -63,6 +64,7 @@ const asUser =
     const token = (await usableSession())?.access_token;
     const headers = new Headers(init?.headers);
     if (!headers.has('apikey')) headers.set('apikey', key);
+    headers.set(PAGE_HEADER, pageId);
     if (!headers.has('Authorization')) headers.set('Authorization', `Bearer ${token ?? key}`);
     const response = await send(input, { ...init, headers });
     void noteSessionRefusal(response, token);

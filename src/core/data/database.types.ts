@@ -554,6 +554,33 @@ export type Database = {
         };
         Relationships: [];
       };
+      app_changes: {
+        Row: {
+          id: string;
+          user_id: string;
+          table_name: string;
+          row_ids: string[] | null;
+          page: string | null;
+          changed_at: string;
+        };
+        Insert: {
+          id?: string;
+          user_id: string;
+          table_name: string;
+          row_ids?: string[] | null;
+          page?: string | null;
+          changed_at?: string;
+        };
+        Update: {
+          id?: string;
+          user_id?: string;
+          table_name?: string;
+          row_ids?: string[] | null;
+          page?: string | null;
+          changed_at?: string;
+        };
+        Relationships: [];
+      };
       app_collaboration_invites: {
         Row: {
           id: string;
@@ -2614,6 +2641,7 @@ export type Database = {
       admin_is_email_confirmed: { Args: { target_user_id: string }; Returns: boolean };
       admin_update_user_email: { Args: { target_user_id: string; new_email: string }; Returns: undefined };
       change_admin_pin: { Args: { p_old_pin: string; p_new_pin: string }; Returns: Json };
+      changes_elsewhere: { Args: { p_seconds: number }; Returns: Database['public']['Tables']['app_changes']['Row'][] };
       check_username_availability: { Args: { p_username: string }; Returns: boolean };
       clear_selfcare_history: { Args: never; Returns: undefined };
       convert_academic_grades: { Args: { p_from: string; p_to: string }; Returns: undefined };

@@ -27,6 +27,9 @@ export function historyOf(query: Query): History {
   return history;
 }
 
+/** Whether the query shows an optimistic change that the server hasn't confirmed. */
+export const isUnsettled = (query: Query) => presentHistory(query) !== undefined;
+
 /** The query's data without the optimistic changes that the server hasn't confirmed. */
 export function settledData(query: Query): unknown {
   const history = presentHistory(query);

@@ -11,6 +11,11 @@ import type { TableName } from './request';
 interface QuerySettings<Data, Args extends unknown[]> {
   /** The table whose rows the query lists, if the query isn't named after it. */
   table?: TableName;
+  /**
+   * What its rows are read with, if not `*`. A long list then takes a row that another device has changed
+   * instead of being read again.
+   */
+  columns?: string;
   /** Other tables that it reads. A change in one of them makes it stale. */
   dependsOn?: TableName[];
   /** The fetcher's filter, so that a queued row shows only in the lists it belongs to. */
@@ -35,7 +40,7 @@ export function defineQuery<Data, Args extends unknown[] = []>(
   fetcher: (userId: string, ...args: Args) => Promise<Data>,
   settings: NoInfer<QuerySettings<Data, Args>> = {},
 ) {
-  const { table = name, matches, applyWrite, showsQueuedAlone, persist = true } = settings;
+  const { table = name, matches, columns, applyWrite, showsQueuedAlone, persist = true } = settings;
   if (applyWrite || matches) {
     writeAppliers.set(name, (data, write, args) => {
       if (applyWrite) return applyWrite(data as Data, write, ...(args as Args));
@@ -46,6 +51,7 @@ export function defineQuery<Data, Args extends unknown[] = []>(
   const meta = {
     rowsOf: applyWrite || matches ? null : table,
     ...(matches && { filters: table }),
+    ...(columns && { columns }),
     ...(showsQueuedAlone && { showsQueuedAlone }),
     tables: [table, ...(settings.dependsOn ?? [])],
     persist,

@@ -9,6 +9,8 @@ declare module '@tanstack/react-query' {
       rowsOf?: string | null;
       /** The table of a filtered list, which shows only the rows that match. */
       filters?: string;
+      /** What a row of the list is read with, if not `*`. */
+      columns?: string;
       /** Every table whose changes make the query stale. */
       tables?: string[];
       showsQueuedAlone?: boolean;

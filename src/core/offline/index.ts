@@ -107,7 +107,7 @@ function followConnection(queryClient: QueryClient) {
     setOnline(true);
     if (useOfflineStore.getState().pending > 0) void flushQueue();
     void queryClient.resumePausedMutations();
-    void queryClient.refetchQueries({ type: 'active' });
+    void queryClient.refetchQueries({ type: 'active', stale: true });
   });
   setOnline(isPlatformOnline());
   useOfflineStore.subscribe(({ online }, before) => {

@@ -1,6 +1,7 @@
 // Sends the queued writes to the database, in pages and in the background worker alike.
 
 import { PostgrestClient } from '@supabase/postgrest-js';
+import { PAGE_HEADER, pageId } from '../data/pageId';
 import {
   type Answer,
   foundNoRow,
@@ -81,7 +82,11 @@ type Request = PromiseLike<Answer> & { [method: string]: (...args: unknown[]) =>
 
 export const clientFor = (access: Access) =>
   new PostgrestClient(`${access.address}/rest/v1`, {
-    headers: { apikey: access.publicKey, Authorization: `Bearer ${access.token}` },
+    headers: {
+      apikey: access.publicKey,
+      Authorization: `Bearer ${access.token}`,
+      [PAGE_HEADER]: pageId,
+    },
     fetch: (input, init) => fetchAnswer(input, init, TIMEOUT_MS),
     retry: false,
   });

@@ -189,6 +189,11 @@ globalThis.window?.addEventListener('storage', ({ key }) => {
   usePreferencesStore.setState({ preferences: next });
 });
 
+globalThis.window?.addEventListener('changed-elsewhere', ({ detail }) => {
+  const { userId, fetchPreferences } = usePreferencesStore.getState();
+  if (userId && detail.includes('app_user_preferences')) void fetchPreferences(userId);
+});
+
 /** To be called once the connection is back: makes up for a failed reading, and sends unsent changes. */
 export async function settlePreferences() {
   const { userId, confirmed, fetchPreferences } = usePreferencesStore.getState();

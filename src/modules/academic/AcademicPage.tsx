@@ -12,7 +12,7 @@ import { lazyPart } from '@/ui/lazyPart';
 import { PillButton } from '@/ui/PillButton';
 import { useSheet } from '@/ui/useSheet';
 import { useGradingScale } from './data/preferences';
-import { type Studies, useLiveStudies, useStudies } from './data/studies';
+import { type Studies, useStudies } from './data/studies';
 import { AcademicPageSkeleton } from './page/AcademicPageSkeleton';
 import { AcademicTabs } from './page/AcademicTabs';
 import { CareerCard } from './page/CareerCard';
@@ -29,7 +29,6 @@ const AcademicOnboarding = lazyPart(async () => ({
 export default function AcademicPage() {
   const { t } = useTranslation();
   const { studies, queries } = useStudies();
-  useLiveStudies();
 
   if (studies) return <Hub studies={studies} />;
   const failed = queries.find((query) => !query.data && !query.isLoading);

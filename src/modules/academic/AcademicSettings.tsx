@@ -1,13 +1,11 @@
 import { useTranslation } from '@/core/texts';
 import { SettingsColumn, SettingsPage } from '@/ui/SettingsPage';
-import { useLiveStudies } from './data/studies';
 import { BackupSection } from './settings/BackupSection';
 import { PreferencesSection } from './settings/PreferencesSection';
 import { SemestersSection } from './settings/SemestersSection';
 
 export default function AcademicSettings() {
   const { t } = useTranslation();
-  useLiveStudies();
   return (
     <SettingsPage title={t('academicSettings.title')} subtitle={t('academicSettings.subtitle')}>
       <SettingsColumn>

@@ -28,9 +28,6 @@ import { DayEventList } from './views/DayEventList';
 import { MonthGrid } from './views/MonthGrid';
 import { WeekTimeGrid } from './views/WeekTimeGrid';
 
-/** The calendar follows no live changes, so it refetches each time it opens. */
-const ON_OPENING = { staleTime: 0 };
-
 const NARROW_VIEW = 'lg:col-span-2 lg:row-span-2';
 /** The days' strip stays beside the filter; the week below them takes the whole width. */
 const WIDE_WEEK = 'lg:contents lg:*:col-span-2 lg:[&>:nth-child(2)]:col-span-3';
@@ -39,7 +36,7 @@ export default function CalendarPage() {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const isFirstRun = usePreferencesStore(({ preferences }) => !preferences.calendar_onboarding);
-  const entries = useCalendarEvents(ON_OPENING);
+  const entries = useCalendarEvents();
   const { data: calendars } = useCalendars();
   const cycleSettings = useCycleSettings();
   const cycleLogs = useCycleLogs();

@@ -34,8 +34,13 @@ const readPending = (userId: string) =>
 
 export type CollaborationInvite = Awaited<ReturnType<typeof readPending>>[number];
 
-const pendingQuery = defineQuery(PENDING, (userId) =>
-  readPending(userId).catch(() => queryClient.getQueryData<CollaborationInvite[]>([PENDING]) ?? []),
+const pendingQuery = defineQuery(
+  PENDING,
+  (userId) =>
+    readPending(userId).catch(
+      () => queryClient.getQueryData<CollaborationInvite[]>([PENDING]) ?? [],
+    ),
+  { dependsOn: ['app_collaboration_invites'] },
 );
 
 /** Invitations that wait for the signed-in user's answer. A failed read keeps those known before. */

@@ -30,7 +30,9 @@ const withItems = ownRows<'academic_grades', CachedGrade>('academic_grades', {
   columns: '*, items:academic_grade_items(*)',
 });
 
-const gradesQuery = defineQuery('academic_grades', (userId) => withItems.list(userId));
+const gradesQuery = defineQuery('academic_grades', (userId) => withItems.list(userId), {
+  dependsOn: ['academic_grade_items'],
+});
 
 const untitled = () => translate('academicPage.grades.untitled');
 

@@ -16,7 +16,9 @@ const withSubtasks = ownRows<'academic_projects', CachedProject>('academic_proje
   columns: '*, subtasks:academic_project_subtasks(*)',
 });
 
-const projectsQuery = defineQuery('academic_projects', (userId) => withSubtasks.list(userId));
+const projectsQuery = defineQuery('academic_projects', (userId) => withSubtasks.list(userId), {
+  dependsOn: ['academic_project_subtasks'],
+});
 
 const shown = (rows: CachedProject[]): Project[] =>
   oldestFirst(rows)

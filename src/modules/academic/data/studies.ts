@@ -1,8 +1,5 @@
-import { useEffect, useMemo } from 'react';
-import { getCurrentUserId } from '@/core/auth/session';
+import { useMemo } from 'react';
 import { refresh } from '@/core/data';
-import { useAcademicRealtimeStore } from '@/core/data/academicFeed';
-import { usePreferencesStore } from '@/core/preferences';
 import { type Grade, useGradesQuery } from './grades';
 import { type Project, useProjectsQuery } from './projects';
 import { type Resource, useResourcesQuery } from './resources';
@@ -68,33 +65,3 @@ export function useStudies() {
 }
 
 export const refreshStudies = () => refresh(LISTED_TABLES);
-
-/** One save reports many rows. */
-const SETTLE_MS = 300;
-
-/** Follows what other devices change, the grading scale included: grades mean nothing without it. */
-export function useLiveStudies() {
-  // A sign-in opens the feed, but a session that was restored from the device does not.
-  useEffect(() => {
-    const feed = useAcademicRealtimeStore.getState();
-    if (feed.realtimeSubscription) return undefined;
-    feed.subscribeToChanges();
-    return feed.unsubscribe;
-  }, []);
-
-  useEffect(() => {
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const onChange = () => {
-      clearTimeout(timer);
-      timer = setTimeout(() => {
-        refreshStudies();
-        void usePreferencesStore.getState().fetchPreferences(getCurrentUserId());
-      }, SETTLE_MS);
-    };
-    window.addEventListener('invalidate-academic-queries', onChange);
-    return () => {
-      clearTimeout(timer);
-      window.removeEventListener('invalidate-academic-queries', onChange);
-    };
-  }, []);
-}

@@ -1,4 +1,4 @@
-import { queryClient, useUserMutation } from '@/core/data';
+import { isDuplicateRow, queryClient, refresh, useUserMutation } from '@/core/data';
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import type { RowEdit } from '@/core/data/ownRows';
 import type { Calendar } from '../rules/entry';
@@ -27,11 +27,19 @@ export const useDeleteCalendar = () =>
     { refreshes: ['calendar_events', 'calendar_tracking_logs'] },
   );
 
-/** Creates a first calendar of this name, unless the user has one. */
+/**
+ * Creates a first calendar of this name, unless the user has one. It has the user's own id: two devices
+ * that don't know of one another make the same calendar, and the entries of both are in it.
+ */
 export const useEnsureCalendar = () =>
   useUserMutation(async (userId, name: string) => {
     if (queryClient.getQueryData(calendarsQuery().queryKey)?.length) return;
     if ((await lookUp(calendarRows.select(userId, 'id').limit(1)))?.length) return;
-    const first = { name, color: 'bg-primary', is_default: true };
-    upsertCachedRows('calendars', [await calendarRows.insert(userId, first)]);
+    const first = { id: userId, name, color: 'bg-primary', is_default: true };
+    try {
+      upsertCachedRows('calendars', [await calendarRows.insert(userId, first)]);
+    } catch (error) {
+      if (!isDuplicateRow(error)) throw error;
+      refresh(['calendars']);
+    }
   });

@@ -22,7 +22,7 @@ export const logsQuery = defineQuery('calendar_tracking_logs', (userId) =>
   logRows.list(userId, (query) => query.order('created_at')),
 );
 
-/** The calendar follows no live changes: after each write, also a refused one, it shows what is stored. */
+/** After each write, also a refused one, the calendar shows what is stored. */
 export const useEntryMutation = <Input, Result>(
   write: (userId: string, input: Input) => Promise<Result>,
 ) =>
@@ -59,21 +59,15 @@ const sessionsQuery = defineQuery(
   },
 );
 
-/** `staleTime: 0` refetches on mount. */
-interface Freshness {
-  staleTime?: number;
-}
+export const useCalendars = () => useUserQuery(calendarsQuery(), { select: oldestFirst<Calendar> });
 
-export const useCalendars = (freshness?: Freshness) =>
-  useUserQuery(calendarsQuery(), { ...freshness, select: oldestFirst<Calendar> });
-
-function useAcademicEntries(freshness?: Freshness) {
+function useAcademicEntries() {
   const { t } = useTranslation();
   const queries = [
-    useUserQuery(deadlinesQuery(), freshness),
-    useUserQuery(subjectsQuery(), freshness),
-    useUserQuery(semestersQuery(), freshness),
-    useUserQuery(sessionsQuery(), freshness),
+    useUserQuery(deadlinesQuery()),
+    useUserQuery(subjectsQuery()),
+    useUserQuery(semestersQuery()),
+    useUserQuery(sessionsQuery()),
   ] as const;
   const [{ data: projects }, { data: subjects }, { data: semesters }, { data: sessions }] = queries;
   const exam = t('calendar.examLabel');
@@ -100,15 +94,11 @@ function useAcademicEntries(freshness?: Freshness) {
  * own rows are there; academic rows that can't be read are left out. The result fits `QueryFallback`.
  * The labels of academic entries come from the `calendar` catalogue.
  */
-export function useCalendarEvents(freshness?: Freshness) {
+export function useCalendarEvents() {
   const today = useToday();
-  const own = [
-    useCalendars(freshness),
-    useUserQuery(eventsQuery(), freshness),
-    useUserQuery(logsQuery(), freshness),
-  ] as const;
+  const own = [useCalendars(), useUserQuery(eventsQuery()), useUserQuery(logsQuery())] as const;
   const [{ data: calendars }, { data: eventList }, { data: logList }] = own;
-  const academic = useAcademicEntries(freshness);
+  const academic = useAcademicEntries();
 
   const events = useMemo(
     () => calendars && eventList && eventEntries(eventList, calendars, today),

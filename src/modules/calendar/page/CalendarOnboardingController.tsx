@@ -38,6 +38,7 @@ export function CalendarOnboardingController() {
         description: t(`calendarOnboarding.${name}Desc`),
       }))}
       setupLabel={t('calendarOnboarding.viewStep')}
+      doneFlag="calendar_onboarding"
       onSkip={complete}
       onFinish={finish}
       finishLabel={t('calendarOnboarding.finish')}

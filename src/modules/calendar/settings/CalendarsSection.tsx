@@ -15,7 +15,7 @@ import { type Calendar, isHabit } from '../rules/entry';
 
 export function CalendarsSection() {
   const { t } = useTranslation();
-  const calendars = useCalendars({ staleTime: 0 });
+  const calendars = useCalendars();
   const remove = useDeleteCalendar();
   const [editing, edit, closeEditor] = useSheet<{ calendar?: Calendar }>();
   const [deleting, askToDelete, closeDeleting] = useSheet<Calendar>();

@@ -1,8 +1,16 @@
 import { expect, test, vi } from 'vitest';
 import { isMissingRow, queryClient } from '@/core/data';
 import { useOfflineStore } from '@/core/offline';
-import { connect, database, loseAnswers, mount, userPerTest, write } from '@/core/testing/services';
-import { useCreateCalendar } from '../data/calendars';
+import {
+  connect,
+  database,
+  loseAnswers,
+  mount,
+  refuse,
+  userPerTest,
+  write,
+} from '@/core/testing/services';
+import { useCreateCalendar, useEnsureCalendar } from '../data/calendars';
 import { useSaveCycleLog } from '../data/cycle';
 import { useCalendarEvents } from '../data/entries';
 import {
@@ -16,6 +24,7 @@ import { useFindReplacedNote, useUpdateTrackingLog, useUpsertTrackingLog } from 
 import type { CalendarEntry, EventRow } from '../rules/entry';
 
 const createCalendar = write(useCreateCalendar);
+const ensureCalendar = write(useEnsureCalendar);
 const createEvent = write(useCreateEvent);
 const move = write(useMoveEntry);
 const deleteOccurrence = write(useDeleteOccurrence);
@@ -46,6 +55,36 @@ const series = (calendar_id: string) => ({
   is_recurring: true,
   recurrence_frequency: 'weekly',
   recurrence_until: '2025-03-25',
+});
+
+test('two devices that don’t know of one another make the same first calendar', async () => {
+  const makeElsewhere = (name: string) =>
+    database.asPlatform((sql) =>
+      sql('insert into calendars (id, user_id, name, is_default) values ($1, $1, $2, true)', [
+        user.id,
+        name,
+      ]),
+    );
+  await connect(false);
+  await ensureCalendar('Mi Calendario');
+  const event = {
+    id: crypto.randomUUID(),
+    calendar_id: user.id,
+    title: 'Yoga',
+    date: '2025-03-03',
+  };
+  await createEvent(event);
+  await makeElsewhere('My Calendar');
+  await connect(true);
+  await eventually(() => useOfflineStore.getState().pending).toBe(0);
+  expect(await stored('name', 'calendars')).toEqual([{ name: 'My Calendar' }]);
+  expect(await stored('title', 'calendar_events')).toEqual([{ title: 'Yoga' }]);
+
+  queryClient.clear();
+  const repair = refuse('GET', 'calendars');
+  await ensureCalendar('Mi Calendario').catch(() => {});
+  repair();
+  expect(await stored('name', 'calendars')).toEqual([{ name: 'My Calendar' }]);
 });
 
 test('offline, a new series is expanded, moved, thinned out, deleted and brought back', async () => {

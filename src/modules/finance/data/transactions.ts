@@ -35,15 +35,20 @@ type Missing = 'receiptTooLarge' | 'missingRule';
 /** A line that hangs must not hold up a delete, which can be queued. */
 const RECEIPTS_WAIT_MS = 3000;
 
+const columns = '*, account:finance_accounts(name, color, currency)';
+
 export const transactionRows = ownRows<'finance_transactions', FinanceTransaction>(
   'finance_transactions',
-  { columns: '*, account:finance_accounts(name, color, currency)' },
+  { columns },
 );
 
-const transactionsQuery = defineQuery('finance_transactions', (userId) =>
-  transactionRows.list(userId, (query) =>
-    query.order('date', { ascending: false }).order('created_at', { ascending: false }),
-  ),
+const transactionsQuery = defineQuery(
+  'finance_transactions',
+  (userId) =>
+    transactionRows.list(userId, (query) =>
+      query.order('date', { ascending: false }).order('created_at', { ascending: false }),
+    ),
+  { columns },
 );
 
 /** Of every account, deleted ones included; the latest day first. */

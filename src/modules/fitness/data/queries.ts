@@ -13,7 +13,9 @@ const routineRows = ownRows('fitness_weekly_routines');
 export const fetchRoutine = async (timeout?: number) =>
   readWeek((await apiClient.get<RoutineDay[] | null>(ROUTINE_PATH, { timeout })).data);
 
-export const routineQuery = defineQuery('weekly_routine', () => fetchRoutine());
+export const routineQuery = defineQuery('weekly_routine', () => fetchRoutine(), {
+  dependsOn: ['fitness_weekly_routines'],
+});
 
 /** The same week, read from the tables behind the API. */
 export const routineTablesQuery = defineQuery(

@@ -67,8 +67,10 @@ const sourcesOf = (copies: { source_public_id: string | null }[]) =>
 export const useSavedPublicIds = () => useUserQuery(copiesQuery(), { select: sourcesOf });
 
 // A list in the cache, because a set doesn't survive being persisted.
-const likesQuery = defineQuery('my_public_likes', async (userId) =>
-  (await likeRows.list(userId)).map((like) => like.public_recipe_id),
+const likesQuery = defineQuery(
+  'my_public_likes',
+  async (userId) => (await likeRows.list(userId)).map((like) => like.public_recipe_id),
+  { dependsOn: ['recipe_publication_likes'] },
 );
 
 const toSet = (ids: string[]) => new Set(ids);

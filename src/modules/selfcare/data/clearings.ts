@@ -1,5 +1,4 @@
 import { defineQuery, must, queryClient, useUserQuery } from '@/core/data';
-import { useRealtimeInvalidation } from '@/core/data/feeds';
 import { ownRows } from '@/core/data/ownRows';
 
 const clearingRows = ownRows('selfcare_clearings');
@@ -23,5 +22,4 @@ export const clearingQuery = defineQuery(
 /** Keeps up with the user's other devices, whichever page is open. */
 export function useClearings() {
   useUserQuery(clearingQuery(), { staleTime: 0 });
-  useRealtimeInvalidation('selfcare_clearings', clearingQuery.queryKey);
 }

@@ -1,0 +1,160 @@
+import { focusManager, type Query } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { useOfflineStore } from '../offline';
+import { pause } from '../within';
+import { replaceCachedRows } from './cachedRows';
+import { db } from './database';
+import type { Row } from './database.types';
+import { openFeed } from './feeds';
+import { isUnsettled } from './histories';
+import { pageId } from './pageId';
+import { queryClient } from './queryClient';
+import { dependsOn, listsRowsOf } from './queryTables';
+import { must, type TableName } from './request';
+
+declare global {
+  interface WindowEventMap {
+    /** Names the tables, for whatever isn't a query. */
+    'changed-elsewhere': CustomEvent<readonly string[]>;
+  }
+}
+
+type Change = Row<'app_changes'>;
+
+/** One save changes several tables. */
+const SETTLE_MS = 200;
+/** A change is dated before its transaction ends, and nobody sees it until then. */
+const TRANSACTION_S = 15;
+/** The database keeps the changes of a day. */
+const LONGEST_ABSENCE_S = 12 * 60 * 60;
+const MOST_CHANGES = 500;
+/** A shorter list is read as a whole. */
+const LONG_LIST = 200;
+const MOST_ROWS = 100;
+const TICK_MS = 2000;
+
+/** Until then the page has heard of every change. Its lists have been read since it was loaded. */
+let caughtUpAt = Date.now() - performance.now();
+let heard = new Set<string>();
+const waiting: Change[] = [];
+let isShowing = false;
+
+/** Asks for the changes made while the page was asleep or had no connection. */
+async function catchUp() {
+  const now = Date.now();
+  const absence = Math.ceil((now - caughtUpAt) / 1000);
+  const changes = await must(
+    db.rpc('changes_elsewhere', { p_seconds: absence + TRANSACTION_S }).limit(MOST_CHANGES),
+  );
+  const isClockSetBack = absence < 0;
+  if (isClockSetBack || absence > LONGEST_ABSENCE_S || changes.length === MOST_CHANGES) {
+    void queryClient.invalidateQueries({ predicate: ({ meta }) => meta?.tables !== undefined });
+    tell(['app_user_preferences']);
+  } else {
+    take(changes.filter(({ id }) => !heard.has(id)));
+  }
+  caughtUpAt = now;
+  heard = new Set(changes.map(({ id }) => id));
+}
+
+function take(changes: Change[]) {
+  for (const { id } of changes) heard.add(id);
+  waiting.push(...changes);
+  if (!isShowing) void showWaiting();
+}
+
+/** One read after another: an import on the other device goes on for a while. */
+async function showWaiting() {
+  isShowing = true;
+  while (waiting.length > 0) {
+    await pause(SETTLE_MS);
+    await show(waiting.splice(0)).catch(warn);
+  }
+  isShowing = false;
+}
+
+async function show(changes: Change[]) {
+  const tables = [...new Set(changes.map(({ table_name }) => table_name))];
+  const areShown = await Promise.all(
+    tables.map((table) =>
+      showRows(
+        table as TableName,
+        changes.filter(({ table_name }) => table_name === table),
+      ),
+    ),
+  );
+  const unread = tables.filter((_, place) => !areShown[place]);
+  tell(tables);
+  await queryClient.invalidateQueries({
+    // An unsettled query refetches as soon as its own changes are stored.
+    predicate: (query) => !isUnsettled(query) && unread.some((table) => dependsOn(query, table)),
+  });
+}
+
+/** Puts the changed rows into a long list; false if the queries of the table must be read again. */
+async function showRows(table: TableName, changes: Change[]): Promise<boolean> {
+  const ids = [...new Set(changes.flatMap(({ row_ids }) => row_ids ?? []))];
+  const areKnown = changes.every(({ row_ids }) => row_ids) && ids.length <= MOST_ROWS;
+  const readsTable = (query: Query) => dependsOn(query, table);
+  const queries = queryClient.getQueryCache().findAll({ predicate: readsTable });
+  const lists = queries.filter((one) => listsRowsOf(one, table) && Array.isArray(one.state.data));
+  const long = lists.find(({ state }) => (state.data as object[]).length > LONG_LIST);
+  if (!areKnown || !long) return false;
+
+  const request = must(db.from(table).select(long.meta?.columns).in('id', ids));
+  const rows = (await request.catch(() => null)) as { id: string }[] | null;
+  if (!rows) return false;
+  const fits = ({ state }: Query) =>
+    Object.keys((state.data as object[])[0] ?? {}).every((column) =>
+      rows.every((row) => column in row),
+    );
+  // They would hide this device's own changes that the server doesn't have yet.
+  const areNewest = useOfflineStore.getState().pending === 0 && !queries.some(isUnsettled);
+  if (!areNewest || !lists.every(fits)) return false;
+  replaceCachedRows(table, ids, rows);
+  return true;
+}
+
+const tell = (tables: readonly string[]) =>
+  window.dispatchEvent(new CustomEvent('changed-elsewhere', { detail: tables }));
+
+const warn = (error: unknown) =>
+  console.warn('The changes of other devices could not be read:', error);
+
+/** Shows what the user's other devices store: every query follows the tables that it reads. */
+export function useLiveChanges(userId: string) {
+  useEffect(() => {
+    const look = () => {
+      if (document.visibilityState === 'visible') catchUp().catch(warn);
+    };
+    const watched = {
+      table: 'app_changes',
+      event: 'INSERT',
+      filter: `user_id=eq.${userId}`,
+    } as const;
+    const onChange = ({ new: row }: { new: object }) => {
+      const change = row as Change;
+      if (change.page !== pageId) take([change]);
+    };
+    const endings = [
+      openFeed('changes', watched, onChange, look),
+      focusManager.subscribe(look),
+      useOfflineStore.subscribe(({ online }, before) => online && !before.online && look()),
+      onWaking(look),
+    ];
+    return () => {
+      for (const end of endings) end();
+    };
+  }, [userId]);
+}
+
+/** A device that wakes up needn't hide the page first, and notices its dead connection much later. */
+function onWaking(wake: () => void) {
+  let tickedAt = Date.now();
+  const timer = setInterval(() => {
+    const before = tickedAt;
+    tickedAt = Date.now();
+    if (tickedAt - before > 3 * TICK_MS) wake();
+  }, TICK_MS);
+  return () => clearInterval(timer);
+}
