@@ -86,11 +86,11 @@ select private.tell_devices('public.academic_grade_items',
   '(select user_id from public.academic_grades where id = grade_id)');
 
 -- For a page that was asleep or without a connection. Its own clock may be wrong, hence no time of day.
-create function public.changes_elsewhere(p_seconds integer) returns setof public.app_changes
+create function public.changes_elsewhere(p_seconds double precision) returns setof public.app_changes
 language sql stable set search_path = '' as $$
   select * from public.app_changes
   where changed_at > now() - make_interval(secs => p_seconds)
     and page is distinct from private.calling_page()
 $$;
-revoke execute on function public.changes_elsewhere(integer) from public;
-grant execute on function public.changes_elsewhere(integer) to authenticated;
+revoke execute on function public.changes_elsewhere(double precision) from public;
+grant execute on function public.changes_elsewhere(double precision) to authenticated;

@@ -23,18 +23,19 @@ type Change = Row<'app_changes'>;
 
 /** One save changes several tables. */
 const SETTLE_MS = 200;
-/** A change is dated before its transaction ends, and nobody sees it until then. */
-const TRANSACTION_S = 15;
 /** The database keeps the changes of a day. */
-const LONGEST_ABSENCE_S = 12 * 60 * 60;
+const LONGEST_ABSENCE_MS = 12 * 60 * 60 * 1000;
+const PATIENCE_MS = 10_000;
+/** The last request may have been faster than this one, or a change dated before its transaction ended. */
+const OVERLAP_MS = PATIENCE_MS + 5000;
 const MOST_CHANGES = 500;
 /** A shorter list is read as a whole. */
 const LONG_LIST = 200;
 const MOST_ROWS = 100;
 const TICK_MS = 2000;
 
-/** Until then the page has heard of every change. Its lists have been read since it was loaded. */
-let caughtUpAt = Date.now() - performance.now();
+/** The page knows of every change before this moment. Its lists have been read since it was loaded. */
+let knownUntil = Date.now() - performance.now();
 let heard = new Set<string>();
 const waiting: Change[] = [];
 let isShowing = false;
@@ -42,18 +43,21 @@ let isShowing = false;
 /** Asks for the changes made while the page was asleep or had no connection. */
 async function catchUp() {
   const now = Date.now();
-  const absence = Math.ceil((now - caughtUpAt) / 1000);
+  const absence = now - knownUntil;
   const changes = await must(
-    db.rpc('changes_elsewhere', { p_seconds: absence + TRANSACTION_S }).limit(MOST_CHANGES),
+    db
+      .rpc('changes_elsewhere', { p_seconds: absence / 1000 })
+      .limit(MOST_CHANGES)
+      .abortSignal(AbortSignal.timeout(PATIENCE_MS)),
   );
   const isClockSetBack = absence < 0;
-  if (isClockSetBack || absence > LONGEST_ABSENCE_S || changes.length === MOST_CHANGES) {
+  if (isClockSetBack || absence > LONGEST_ABSENCE_MS || changes.length === MOST_CHANGES) {
     void queryClient.invalidateQueries({ predicate: ({ meta }) => meta?.tables !== undefined });
     tell(['app_user_preferences']);
   } else {
     take(changes.filter(({ id }) => !heard.has(id)));
   }
-  caughtUpAt = now;
+  knownUntil = now - OVERLAP_MS;
   heard = new Set(changes.map(({ id }) => id));
 }
 

@@ -149,6 +149,8 @@ test('what is unread is not overwritten, and what is not saved says so', async (
   await store(ana, 'selfcare_water_logs', { date: TODAY, glasses: 7 });
   await store(ana, 'selfcare_habits', { title: 'Leer' });
   await store(ana, 'selfcare_journal_entries', { date: TODAY, mood: 'odd', gratitude_text: 'Sol' });
+  // Without live changes, which would read the journal again before the button is pressed.
+  await page.routeWebSocket(/realtime/, () => {});
   await connection.fail('hang', { url: 'selfcare_water_logs' });
   await connection.fail('gateway', { url: 'selfcare_journal_entries?select=*' });
   await openAs(ana, '/selfcare');
