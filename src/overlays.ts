@@ -5,8 +5,8 @@ import { whenPageIdle } from '@/core/platform/idle';
 import { UnsentWorkouts } from '@/modules/fitness';
 import { NavigationListener } from '@/shell/NavigationListener';
 import { NotificationIsland } from '@/shell/NotificationIsland';
-import { SyncStatusPill } from '@/shell/SyncStatusPill';
 import { ToastHost } from '@/shell/ToastHost';
+import { SyncStatusPill } from '@/sync/SyncStatusPill';
 import { GlobalSearchModal } from '@/ui/chrome/search/GlobalSearchModal';
 import { lazyPart } from '@/ui/lazyPart';
 
@@ -22,7 +22,7 @@ const forUsers = (Component: Overlay): Overlay =>
   };
 
 const AnnouncementBanners = lazyWhenIdle(() => import('@/shell/AnnouncementBanners'));
-const ConflictDialog = forUsers(lazyWhenIdle(() => import('@/shell/ConflictDialog')));
+const ConflictDialog = forUsers(lazyWhenIdle(() => import('@/sync/ConflictDialog')));
 const PushPrompt = forUsers(lazyWhenIdle(() => import('@/shell/PushPrompt')));
 const LiveChanges = forUsers(
   lazyWhenIdle(async () => {

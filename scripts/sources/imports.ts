@@ -8,6 +8,7 @@ const LAYERS: Record<string, string[]> = {
   workers: ['core'],
   ui: ['core'],
   shell: ['core', 'ui'],
+  sync: ['core', 'ui'],
   modules: ['core', 'ui', 'shell'],
   pages: ['core', 'ui', 'shell'],
   admin: ['core', 'ui', 'shell', 'pages'],

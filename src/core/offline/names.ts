@@ -1,6 +1,15 @@
 import type { TextKey, Translate } from '../texts/keys';
 import { rowsOf, type WriteRecord } from './operation';
 
+/** A text for each code, or a function that puts any value into words. */
+type Words = Record<string, TextKey> | ((t: Translate, value: never) => string);
+
+/**
+ * How the values in a module's tables read on the screen, by table and column: the stage `done` of a
+ * task is "Completado". For a column with a list: how each of its items reads.
+ */
+export type ConflictWords = Record<string, Record<string, Words>>;
+
 /** What a table is called, by the beginning of its name; the first match counts. */
 const NAMES = {
   finance_transactions: 'modules.finance',

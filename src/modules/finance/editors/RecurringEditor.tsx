@@ -1,7 +1,7 @@
 import { toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices';
 import { usePreferencesStore } from '@/core/preferences';
-import { fetchText, type TextKey, useTranslation } from '@/core/texts';
+import { fetchText, useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { SaveButton } from '@/ui/SaveButton';
 import { Select } from '@/ui/Select';
@@ -16,7 +16,7 @@ import {
   useUpdateRecurringTransaction,
 } from '../data/recurring';
 import type { MoneyType } from '../rules/money';
-import type { Frequency } from '../rules/recurrence';
+import { type Frequency, frequencyTexts } from '../rules/recurrence';
 import { AmountInput } from './AmountInput';
 import { CategoryChips } from './CategoryChips';
 import { ReminderPicker } from './ReminderPicker';
@@ -24,13 +24,6 @@ import { TypeSwitch } from './TypeSwitch';
 import { currencyOf, useFormAccounts } from './useFormAccounts';
 
 const NO_REMINDER = -1;
-
-export const frequencyTexts = {
-  daily: 'recurringTransactionModal.frequencyDaily',
-  weekly: 'recurringTransactionModal.frequencyWeekly',
-  monthly: 'recurringTransactionModal.frequencyMonthly',
-  yearly: 'recurringTransactionModal.frequencyYearly',
-} as const satisfies Record<Frequency, TextKey>;
 
 const frequencies = Object.keys(frequencyTexts) as Frequency[];
 

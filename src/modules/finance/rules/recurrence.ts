@@ -1,8 +1,16 @@
 import { addDays, addMonths, type DayKey, parseDay, toDayKey } from '@/core/dates';
+import type { TextKey } from '@/core/texts';
 import type { RecurringRule } from '../data/recurring';
 import { toCents } from './money';
 
 export type Frequency = 'daily' | 'weekly' | 'monthly' | 'yearly';
+
+export const frequencyTexts = {
+  daily: 'recurringTransactionModal.frequencyDaily',
+  weekly: 'recurringTransactionModal.frequencyWeekly',
+  monthly: 'recurringTransactionModal.frequencyMonthly',
+  yearly: 'recurringTransactionModal.frequencyYearly',
+} as const satisfies Record<Frequency, TextKey>;
 
 /** Caps one run after a long absence; the next run continues from there. */
 export const MOST_AT_ONCE = 24;

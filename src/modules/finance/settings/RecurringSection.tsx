@@ -12,8 +12,8 @@ import {
   useDeleteRecurringTransaction,
   useRecurringTransactions,
 } from '../data/recurring';
-import { frequencyTexts, RecurringEditor } from '../editors/RecurringEditor';
-import type { Frequency } from '../rules/recurrence';
+import { RecurringEditor } from '../editors/RecurringEditor';
+import { type Frequency, frequencyTexts } from '../rules/recurrence';
 
 type Open = { name: 'editor'; rule?: RecurringRule } | { name: 'delete'; rule: RecurringRule };
 

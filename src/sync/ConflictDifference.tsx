@@ -4,7 +4,7 @@ import { db } from '@/core/data/database';
 import type { SyncConflict } from '@/core/offline';
 import type { Row } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
-import { differences, type Lists } from './conflictValues';
+import { differences, type Lists } from './differences';
 
 /** What the choice is about: the record, and the values of the server beside those of the user. */
 export default function ConflictDifference({ conflict }: { conflict: SyncConflict }) {

@@ -6,10 +6,10 @@ import { formatCurrency } from '@/core/formats';
 import { showError, showToast } from '@/core/notices/toast';
 import { useOfflineStore } from '@/core/offline';
 import { loadTexts, TranslationProvider, translate } from '@/core/texts';
+import { ToastHost } from '@/shell/ToastHost';
 import ConflictDialog from './ConflictDialog';
-import { differences } from './conflictValues';
+import { differences } from './differences';
 import { SyncStatusPill } from './SyncStatusPill';
-import { ToastHost } from './ToastHost';
 
 const fresh = useOfflineStore.getState();
 
@@ -136,6 +136,7 @@ test.each([
 ])('a conflict in %s shows %j and %j in the words of the screens', async (...row) => {
   const [table, serverRow, localRow, theirs, own] = row;
   const names = [
+    'selfcare',
     'projectsPage',
     'academicPage',
     'academic',
