@@ -1,7 +1,8 @@
-// Writes the row types of the database client from the schema that the migrations build.
-// With --check it only tells whether the written file still fits.
+// Builds the database from the migrations and writes what it looks like now: the row types of the
+// database client, and `supabase/schema.sql` for people to read.
+// With --check it only tells whether the written files still fit.
 
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { PGlite } from '@electric-sql/pglite';
 import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
 import {
@@ -11,9 +12,9 @@ import {
   type Routine,
   readCatalogue,
 } from './db-catalogue.ts';
+import { readSchema } from './db-schema.ts';
 
 const root = new URL('../', import.meta.url);
-const typesFile = new URL('src/core/data/database.types.ts', root);
 const migrations = new URL('supabase/migrations/', root);
 
 const plainTypes: Record<string, string> = {
@@ -145,21 +146,27 @@ function printTypes(relations: Relation[], routines: Routine[], enums: Enumerati
   ].join('\n');
 }
 
-async function typesOfMigrations(): Promise<string> {
+async function readMigrations(): Promise<Record<string, string>> {
   const database = await PGlite.create({ extensions: { pgcrypto } });
   await database.exec(readFileSync(new URL('services/database/platform.sql', root), 'utf8'));
   for (const name of readdirSync(migrations).sort()) {
     await database.exec(readFileSync(new URL(name, migrations), 'utf8'));
   }
   const { relations, routines, enums } = await readCatalogue(database);
+  const schema = await readSchema(database);
   await database.close();
-  return printTypes(relations, routines, enums);
+  return {
+    'src/core/data/database.types.ts': printTypes(relations, routines, enums),
+    'supabase/schema.sql': schema,
+  };
 }
 
-const types = await typesOfMigrations();
-if (!process.argv.includes('--check')) {
-  writeFileSync(typesFile, types);
-} else if (readFileSync(typesFile, 'utf8') !== types) {
-  console.error('The row types are older than the migrations: run `npm run db:types`.');
-  process.exit(1);
+for (const [name, text] of Object.entries(await readMigrations())) {
+  const file = new URL(name, root);
+  if (!process.argv.includes('--check')) {
+    writeFileSync(file, text);
+  } else if (!existsSync(file) || readFileSync(file, 'utf8') !== text) {
+    console.error(`${name} is older than the migrations: run \`npm run db:types\`.`);
+    process.exitCode = 1;
+  }
 }
