@@ -1,7 +1,6 @@
-import { gfmTableFromMarkdown } from 'mdast-util-gfm-table';
-import { gfmTable } from 'micromark-extension-gfm-table';
 import { type ComponentProps, memo, type ReactNode } from 'react';
 import ReactMarkdown, { type Components } from 'react-markdown';
+import remarkGfm from 'remark-gfm';
 import { isSafeHttpUrl } from '@/core/security';
 import { useTranslation } from '@/core/texts';
 import { headingNamer, type LegalLinks } from './sections';
@@ -12,6 +11,7 @@ interface TreeNode {
   value?: string;
   properties?: Record<string, unknown>;
   children?: TreeNode[];
+  position?: { start: { offset?: number }; end: { offset?: number } };
 }
 
 const plainText = (node: TreeNode): string =>
@@ -30,16 +30,12 @@ const nameHeadings = (links: LegalLinks) => (tree: TreeNode) => {
   visit(tree);
 };
 
-interface Processor {
-  data(): { micromarkExtensions?: unknown[]; fromMarkdownExtensions?: unknown[] };
-}
-
-/** Tables only: the usual set of extensions would also turn bare e-mail addresses into dead links. */
-function tables(this: unknown) {
-  const data = (this as Processor).data();
-  data.micromarkExtensions = [...(data.micromarkExtensions ?? []), gfmTable()];
-  data.fromMarkdownExtensions = [...(data.fromMarkdownExtensions ?? []), gfmTableFromMarkdown()];
-}
+/**
+ * A bare address in the text, such as an e-mail address, that the extension for tables made a link of. Only a
+ * link that was written as such is longer in the document than its text.
+ */
+const isBareAddress = ({ position, ...node }: TreeNode) =>
+  !position || (position.end.offset ?? 0) - (position.start.offset ?? 0) === plainText(node).length;
 
 function Link({ href = '', children, onFollow }: LinkProps) {
   if (!href.startsWith('#')) {
@@ -104,11 +100,14 @@ interface LegalTextProps {
 /** Rendered again only for another text: the documents are long. */
 export const LegalText = memo(function LegalText({ text, links, onFollow }: LegalTextProps) {
   const components: Components = {
-    a: ({ href, children }) => (
-      <Link href={href} onFollow={onFollow}>
-        {children}
-      </Link>
-    ),
+    a: ({ node, href, children }) =>
+      node && isBareAddress(node as TreeNode) ? (
+        children
+      ) : (
+        <Link href={href} onFollow={onFollow}>
+          {children}
+        </Link>
+      ),
     h2: ({ node, ...heading }) => <Section {...heading} onFollow={onFollow} />,
     table: Table,
   };
@@ -116,7 +115,7 @@ export const LegalText = memo(function LegalText({ text, links, onFollow }: Lega
     <div className="markdown legal-text">
       <ReactMarkdown
         skipHtml
-        remarkPlugins={[tables]}
+        remarkPlugins={[remarkGfm]}
         rehypePlugins={[[nameHeadings, links]]}
         urlTransform={(url) => (isSafeHttpUrl(url) ? url : '')}
         components={components}
