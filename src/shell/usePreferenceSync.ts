@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useOfflineStore } from '@/core/offline';
+import { useWhenSent } from '@/core/offline/useWhenSent';
 import { settlePreferences, usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 
@@ -17,8 +17,7 @@ export function usePreferenceSync() {
     if (wanted !== language) changeLanguage(wanted);
   }, [wanted]);
 
-  const settled = useOfflineStore(({ online, pending }) => online && pending === 0);
-  useEffect(() => {
-    if (settled) void settlePreferences();
-  }, [settled]);
+  useWhenSent((pending) => {
+    if (pending === 0) void settlePreferences();
+  });
 }

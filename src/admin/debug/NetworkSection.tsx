@@ -5,7 +5,7 @@ import { clearQueue, flushQueue, useOfflineStore } from '@/core/offline';
 import { errorText } from '@/ui/Field';
 import { PillButton } from '@/ui/PillButton';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { showFailure, showSuccess } from '../shared/feedback';
+import { showStaffError, showSuccess } from '../shared/feedback';
 import { Card } from '../shared/layout';
 import { Chip, Notice } from '../shared/tones';
 
@@ -32,13 +32,13 @@ function simulateOnline() {
 const processQueue = () =>
   void flushQueue().then(
     () => showSuccess('Procesamiento de cola offline ejecutado', 'sync'),
-    (error) => showFailure(`Error al procesar cola: ${errorText(error)}`),
+    (error) => showStaffError(`Error al procesar cola: ${errorText(error)}`),
   );
 
 const emptyQueue = () =>
   void clearQueue().then(
     () => showSuccess('Cola offline vaciada', 'delete_sweep'),
-    () => showFailure('Error al vaciar cola'),
+    () => showStaffError('Error al vaciar cola'),
   );
 
 export function NetworkSection() {
@@ -47,7 +47,7 @@ export function NetworkSection() {
   const [result, setResult] = useState<{ ok: boolean; text: string }>();
   const ping = useRunOnce((error) => {
     setResult({ ok: false, text: `Error: ${errorText(error)}` });
-    showFailure('Error de ping al backend');
+    showStaffError('Error de ping al backend');
   });
 
   async function measure() {

@@ -1,5 +1,5 @@
 import { errorText } from '@/ui/Field';
-import { showFailure, showSuccess } from '../shared/feedback';
+import { showStaffError, showSuccess } from '../shared/feedback';
 
 interface Sound {
   wave: OscillatorType;
@@ -37,7 +37,7 @@ const player = (sound: Sound, message: string, icon: string) => () =>
     () => showSuccess(message, icon),
     (error) => {
       console.error('Web Audio API error:', error);
-      showFailure(`Error al reproducir audio: ${errorText(error)}`);
+      showStaffError(`Error al reproducir audio: ${errorText(error)}`);
     },
   );
 

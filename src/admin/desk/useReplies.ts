@@ -3,7 +3,7 @@ import { translate } from '@/core/texts';
 import { putBack, useSendMessage } from '@/modules/support';
 import { mailReply } from '../data/desk';
 import { addressOf, type InboxRow } from '../rules/inbox';
-import { showFailure, showSuccess, useWrite } from '../shared/feedback';
+import { showStaffError, showSuccess, useWrite } from '../shared/feedback';
 
 /** Says how it went, and never throws: the reply itself is in the conversation already. */
 export async function sendByEmail(ticket: InboxRow, text: string) {
@@ -14,7 +14,7 @@ export async function sendByEmail(ticket: InboxRow, text: string) {
     showSuccess(`${translate('admin.support.emailSent')} ${address}`, 'mail');
   } catch (error) {
     console.error('Email error:', error);
-    showFailure(translate('admin.support.emailError'));
+    showStaffError(translate('admin.support.emailError'));
   }
 }
 

@@ -7,7 +7,7 @@ import { SearchInput } from '@/ui/SearchInput';
 import { Select } from '@/ui/Select';
 import { type AuditLog, useAuditLogs } from '../data/reports';
 import { formatDay, formatTime } from '../rules/dates';
-import { showFailure } from '../shared/feedback';
+import { showStaffError } from '../shared/feedback';
 import { Loading, RefreshButton, TabPage } from '../shared/layout';
 import { Chip, type Tone } from '../shared/tones';
 
@@ -29,7 +29,7 @@ export default function AdminAuditTab() {
   const { data: logs = [], error } = query;
 
   useEffect(() => {
-    if (error) showFailure(translate('admin.audit.fetchError'));
+    if (error) showStaffError(translate('admin.audit.fetchError'));
   }, [error]);
 
   const isFound = finderOf(search.trim());

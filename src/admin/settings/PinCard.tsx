@@ -5,7 +5,7 @@ import { TextInput } from '@/ui/TextInput';
 import { changeAdminPin, PIN_LENGTH } from '../data/pin';
 import { useRequestPin } from '../pin/PinGate';
 import { usePinRecovery } from '../pin/usePinRecovery';
-import { showFailure, showSuccess, useWrite } from '../shared/feedback';
+import { showStaffError, showSuccess, useWrite } from '../shared/feedback';
 import { Card } from '../shared/layout';
 
 export function PinCard() {
@@ -15,13 +15,13 @@ export function PinCard() {
   const [write, isSaving] = useWrite('Error saving pin:', t('admin.pin.errPinUpdate'));
   const [recover, isRecovering] = usePinRecovery(
     (text) => showSuccess(text, 'mark_email_read'),
-    showFailure,
+    showStaffError,
   );
   const isWhole = newPin.length === PIN_LENGTH;
 
   async function change(currentPin: string) {
     const { ok, data } = await changeAdminPin(currentPin, newPin);
-    if (!ok) return showFailure(data?.error ?? t('admin.pin.errPinUpdate'));
+    if (!ok) return showStaffError(data?.error ?? t('admin.pin.errPinUpdate'));
     showSuccess(t('admin.pin.pinUpdated'));
     setNewPin('');
   }

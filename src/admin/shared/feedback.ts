@@ -5,7 +5,8 @@ import { UnseenChange } from '../data/unseen';
 
 export const showSuccess = (message: string, icon = 'check_circle') => showToast({ message, icon });
 
-export const showFailure = (message: string) => showError(message, { duration: 5000 });
+/** Staff read a failure for longer than users do. */
+export const showStaffError = (message: string) => showError(message, { duration: 5000 });
 
 /** For a write that succeeded in part; it stays long enough to be read. */
 export const showWarning = (message: string) =>
@@ -22,7 +23,7 @@ export function useWrite(logAs: string, failure: string | ((error: unknown) => s
           showWarning(translate('adminPage.changedMeanwhile', { now: error.summary }));
           return;
         }
-        showFailure(typeof failure === 'string' ? failure : failure(error));
+        showStaffError(typeof failure === 'string' ? failure : failure(error));
       }),
     );
   return [write, isRunning] as const;

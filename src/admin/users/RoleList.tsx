@@ -2,7 +2,7 @@ import { useTranslation } from '@/core/texts';
 import { Checkbox } from '@/ui/Checkbox';
 import { Icon } from '@/ui/Icon';
 import type { Role } from '../rules/users';
-import { showFailure } from '../shared/feedback';
+import { showStaffError } from '../shared/feedback';
 
 interface RoleListProps {
   roles: Role[];
@@ -19,7 +19,7 @@ export function RoleList({ roles, isTicked, onChange, isSelf, disabled, hint }: 
 
   function tick({ id, name }: Role, isOn: boolean) {
     if (!isOn && isSelf && (name === 'admin' || name === 'owner')) {
-      showFailure(t('admin.dashboard.cannotRemoveSelfAdmin'));
+      showStaffError(t('admin.dashboard.cannotRemoveSelfAdmin'));
     } else onChange(id, isOn);
   }
 

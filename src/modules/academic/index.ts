@@ -1,2 +1,2 @@
 export { parseLocalDate } from './rules/dates';
-export { placeOf, weekdayOf, weeklySlotsOf } from './rules/schedule';
+export { placeOf, weekdayOfSlot, weeklySlotsOf } from './rules/schedule';

@@ -18,7 +18,7 @@ export type Weekday = (typeof WEEKDAYS)[number];
 /** Minutes before a class. */
 export const REMINDER_OPTIONS = [null, 5, 10, 15, 30, 60, 120, 1440] as const;
 
-export const weekdayOf = ({ day }: Pick<ScheduleSlot, 'day'>) =>
+export const weekdayOfSlot = ({ day }: Pick<ScheduleSlot, 'day'>) =>
   Number.parseInt(String(day), 10) as Weekday;
 
 export const placeOf = (slot: { location?: string | null; classroom?: string | null }) =>
@@ -31,7 +31,7 @@ export const nextClassDay = (day: number) => ((day % 6) + 1) as Weekday;
 export const sortScheduleByDay = (slots: readonly ScheduleSlot[]) =>
   slots.toSorted(
     (one, other) =>
-      (weekdayOf(one) || 7) - (weekdayOf(other) || 7) ||
+      (weekdayOfSlot(one) || 7) - (weekdayOfSlot(other) || 7) ||
       compareTexts(one.startTime, other.startTime),
   );
 
@@ -57,7 +57,7 @@ export function weeklySlotsOf(
 
   const slots = new Map<string, ScheduleSlot>();
   for (const session of sessions) {
-    const day = weekdayOf({ day: session.day_of_week ?? '' });
+    const day = weekdayOfSlot({ day: session.day_of_week ?? '' });
     if (session.subject_id !== subject.id || Number.isNaN(day) || !session.start_time) continue;
     const startTime = session.start_time.slice(0, 5);
     const endTime = session.end_time?.slice(0, 5) ?? '';
@@ -94,7 +94,7 @@ export function generateClassSessions(
   for (let offset = 0; addDays(first, offset) <= last; offset++) {
     const day = addDays(first, offset);
     for (const slot of schedule) {
-      const clock = weekdayOf(slot) === day.getDay() && parseClock(slot.startTime);
+      const clock = weekdayOfSlot(slot) === day.getDay() && parseClock(slot.startTime);
       if (!clock) continue;
       const start = new Date(day);
       start.setHours(clock.hours, clock.minutes, 0, 0);

@@ -15,7 +15,7 @@ import {
   sortScheduleByDay,
   WEEKDAYS,
   type Weekday,
-  weekdayOf,
+  weekdayOfSlot,
 } from '../rules/schedule';
 import { SlotRow } from './SlotRow';
 
@@ -72,7 +72,7 @@ export function ScheduleEditor({ slots, onChange, withoutPlace }: ScheduleEditor
   };
   const start = (slot: ScheduleSlot) => {
     const { startTime, endTime } = slot;
-    set({ day: weekdayOf(slot), startTime, endTime, location: placeOf(slot) });
+    set({ day: weekdayOfSlot(slot), startTime, endTime, location: placeOf(slot) });
     setEdit({ slot, before: slot });
   };
   const cancel = () => {

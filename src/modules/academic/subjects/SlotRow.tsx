@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
-import { placeOf, type ScheduleSlot, weekdayOf } from '../rules/schedule';
+import { placeOf, type ScheduleSlot, weekdayOfSlot } from '../rules/schedule';
 
 export function SlotRow({ slot, children }: { slot: ScheduleSlot; children?: ReactNode }) {
   const { t } = useTranslation();
@@ -10,7 +10,7 @@ export function SlotRow({ slot, children }: { slot: ScheduleSlot; children?: Rea
     <li className="flex min-h-12 items-center rounded-xl bg-surface-container py-1 pr-1 pl-3">
       <div className="min-w-0 flex-1 py-1 text-sm">
         <p className="tabular-nums">
-          <span className="font-semibold">{t(`academic.days.${weekdayOf(slot)}`)}</span>
+          <span className="font-semibold">{t(`academic.days.${weekdayOfSlot(slot)}`)}</span>
           {' • '}
           <span className="inline-block">{`${slot.startTime} - ${slot.endTime}`}</span>
         </p>

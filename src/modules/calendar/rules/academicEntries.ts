@@ -1,6 +1,6 @@
 import type { Row } from '@/core/data/database.types';
 import { addDays, daysBetween, minuteOfDay, toDayKey } from '@/core/dates';
-import { parseLocalDate, placeOf, weekdayOf, weeklySlotsOf } from '@/modules/academic';
+import { parseLocalDate, placeOf, weekdayOfSlot, weeklySlotsOf } from '@/modules/academic';
 import { ACADEMIC, type CalendarEntry, endMinuteOf, startFields } from './entry';
 import { MAX_ENTRIES } from './ownEntries';
 
@@ -62,7 +62,7 @@ function classes(subject: Subject, { semesters, sessions }: AcademicRows, label:
   // A dated session holds an instant instead of a clock time.
   const weekly = sessions.filter(({ start_time }) => minuteOfDay(start_time) !== undefined);
   return weeklySlotsOf(subject, weekly).flatMap((slot, slotIndex) => {
-    const weekday = weekdayOf(slot);
+    const weekday = weekdayOfSlot(slot);
     if (!(weekday >= 0 && weekday <= 6)) return [];
     const first = addDays(from, (weekday - from.getDay() + 7) % 7);
     const length = Math.min(Math.floor(daysBetween(first, to) / 7) + 1, MAX_ENTRIES);

@@ -1,13 +1,13 @@
 // The database converts an amount that was entered before another device changed its account's
 // currency. A queued one may be sent by the worker, so the device notes the rows and asks later.
 
-import { useEffect } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import { must, refresh } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
-import { readQueue, useOfflineStore } from '@/core/offline';
+import { readQueue } from '@/core/offline';
 import { exclusively } from '@/core/offline/locks';
 import { namedRowIds } from '@/core/offline/operation';
+import { useWhenSent } from '@/core/offline/useWhenSent';
 import { readLocalJson, writeLocalList } from '@/core/platform/localValues';
 import { notifyConvertedLate } from './notices';
 
@@ -45,14 +45,9 @@ export function watchAmounts(userId: string, saved: Amount[]) {
   void checkAmounts(userId);
 }
 
-/** Checks the noted amounts when the page opens, and whenever the queue has moved. */
+/** Checks the noted amounts when the page opens, and when a queued write may have arrived. */
 export function useLateAmounts() {
-  const online = useOfflineStore((state) => state.online);
-  const pending = useOfflineStore((state) => state.pending);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `pending` falls when a write has arrived
-  useEffect(() => {
-    if (online) void checkAmounts(getCurrentUserId());
-  }, [online, pending]);
+  useWhenSent(() => void checkAmounts(getCurrentUserId()));
 }
 
 /** Never throws: what can't be checked now stays noted. */

@@ -1,14 +1,13 @@
 // Receipts are uploaded after the form has closed, and the page may be closed before they have arrived.
 // The device notes what is under way, so that the user learns what is missing.
 
-import { useEffect } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import { must } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
-import { useOfflineStore } from '@/core/offline';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { holdWrite } from '@/core/offline/locks';
 import { randomUuid } from '@/core/offline/operation';
+import { useWhenSent } from '@/core/offline/useWhenSent';
 import { readLocalJson, writeLocalList } from '@/core/platform/localValues';
 import { notifyMissingReceipts } from './notices';
 import { receiptRows, uploadReceipts } from './receipts';
@@ -76,11 +75,9 @@ export async function saveWithReceipts<Saved extends { id: string }>(
 
 /** Tells of receipts whose page was closed too early, once there is a connection. */
 export function useLostReceipts() {
-  const online = useOfflineStore((state) => state.online);
-  const pending = useOfflineStore((state) => state.pending);
-  useEffect(() => {
-    if (online && pending === 0) void tellLostReceipts(getCurrentUserId());
-  }, [online, pending]);
+  useWhenSent((pending) => {
+    if (pending === 0) void tellLostReceipts(getCurrentUserId());
+  });
 }
 
 async function tellLostReceipts(userId: string) {

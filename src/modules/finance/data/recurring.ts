@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import {
   allRows,
@@ -13,8 +13,8 @@ import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowEdit } from '@/core/data/ownRows';
 import { type DayKey, toDayKey } from '@/core/dates';
-import { useOfflineStore } from '@/core/offline';
 import { drainQueue } from '@/core/offline/drainQueue';
+import { useWhenSent } from '@/core/offline/useWhenSent';
 import { type MoneyType, toCents } from '../rules/money';
 import {
   dueOccurrences,
@@ -103,13 +103,10 @@ export const useDeleteRecurringTransaction = () => useUserMutation(removeRule, L
  * to wait for the queue, is made up for when that changes.
  */
 export function useRecurringRun(hasAccounts: boolean) {
-  const online = useOfflineStore((state) => state.online);
-  const pending = useOfflineStore((state) => state.pending);
   const hasRun = useRef(Promise.resolve(false));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `pending` falls when a write has arrived
-  useEffect(() => {
-    if (hasAccounts && online) hasRun.current = hasRun.current.then((done) => done || tryToRun());
-  }, [hasAccounts, online, pending]);
+  useWhenSent(() => {
+    hasRun.current = hasRun.current.then((done) => done || tryToRun());
+  }, hasAccounts);
 }
 
 async function tryToRun() {

@@ -61,5 +61,7 @@ const useStep = (counter: Step['counter']) =>
     },
   );
 
+/** Adds a step to the day's glasses: `amount` is 1 or -1, not the new number. */
 export const useSetWaterGlasses = () => useStep('water');
+/** Adds a step to the day's hours of sleep, and leaves the rest of the day's entry alone. */
 export const useUpsertDailyEntry = () => useStep('sleep');

@@ -13,7 +13,7 @@ import {
   MAX_OPEN,
   OPEN_LIMIT_WORDS,
 } from '../rules/conversations';
-import { deadline, insertOnce, readAgain, useAttempt } from './requests';
+import { deadline, insertOrFind, readAgain, useAttempt } from './requests';
 
 export const chatRows = ownRows('support_chats');
 
@@ -66,7 +66,7 @@ export function useCreateConversation(kind: ConversationKind) {
           .eq('id', userId)
           .abortSignal(deadline());
         const row = { id, user_id: userId, status: 'open', type: kind, language: storedLanguage() };
-        return insertOnce('support_chats', { ...values, ...row });
+        return insertOrFind('support_chats', { ...values, ...row });
       }),
     { refreshes: [chatsQuery, 'user_profile'] },
   );

@@ -2,7 +2,7 @@ import { allRows, defineQuery, queryClient, useUserMutation, useUserQuery } from
 import { db } from '@/core/data/database';
 import { randomUuid } from '@/core/offline/operation';
 import { mergeMessages, type SupportMessage } from '../rules/messages';
-import { insertOnce, readAgain, useAttempt } from './requests';
+import { insertOrFind, readAgain, useAttempt } from './requests';
 
 const threadQuery = defineQuery(
   'support_thread',
@@ -34,7 +34,7 @@ export function useSendMessage() {
   const attempt = useAttempt(randomUuid);
   return useUserMutation(async (userId, { chatId, text }: { chatId: string; text: string }) => {
     const line = await attempt([chatId, text], (id) =>
-      insertOnce('support_messages', { id, chat_id: chatId, sender_id: userId, message: text }),
+      insertOrFind('support_messages', { id, chat_id: chatId, sender_id: userId, message: text }),
     );
     addToThread(chatId, line);
     changeQuietly(chatId, { updated_at: new Date().toISOString() });

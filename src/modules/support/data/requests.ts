@@ -8,7 +8,7 @@ import type { Insert, Row } from '@/core/data/database.types';
 export const deadline = () => AbortSignal.timeout(15_000);
 
 /** Inserts a row, or finds it stored by an attempt whose answer was lost. */
-export async function insertOnce<Table extends 'support_chats' | 'support_messages'>(
+export async function insertOrFind<Table extends 'support_chats' | 'support_messages'>(
   table: Table,
   row: Insert<Table> & { id: string },
 ) {

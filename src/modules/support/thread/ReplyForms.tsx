@@ -6,7 +6,7 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { TextArea } from '@/ui/TextArea';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { appendQuickReply, MAX_MESSAGE_LENGTH, putBack } from '../rules/messages';
-import { changeDraft, useDraft } from './drafts';
+import { changeDraft, useUnsentText } from './drafts';
 import { QuickReplies } from './QuickReplies';
 
 /** Resolves to whether the line was stored; if not, it has said why. */
@@ -25,7 +25,7 @@ interface ReplyFormProps {
 function useReply<Field extends HTMLElement>({ id, onSend }: ReplyFormProps, pauseMs: number) {
   const { t } = useTranslation();
   const ref = useRef<Field>(null);
-  const draft = useDraft(id);
+  const draft = useUnsentText(id);
   const setDraft = (text: string) => changeDraft(id, () => text);
   const [isSending, setSending] = useState(false);
   const { run, isRunning } = useRunOnce();

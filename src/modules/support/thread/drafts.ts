@@ -14,4 +14,6 @@ export function changeDraft(id: string, change: (typed: string) => string) {
   for (const listener of listeners) listener();
 }
 
-export const useDraft = (id: string) => useSyncExternalStore(subscribe, () => drafts.get(id) ?? '');
+/** What is typed in a conversation, but not sent yet. */
+export const useUnsentText = (id: string) =>
+  useSyncExternalStore(subscribe, () => drafts.get(id) ?? '');
