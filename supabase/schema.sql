@@ -23,6 +23,9 @@ create table academic_class_sessions (
 );
 -- index (subject_id)
 -- index (user_id)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -39,6 +42,9 @@ create table academic_grade_items (
 );
 -- index (grade_id)
 -- trigger convert_late_grade before insert or update of entered_scale for each row when (new.entered_scale is not null) execute function private.convert_late_grade()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('(select user_id from public.academic_grades where id = grade_id)', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('(select user_id from public.academic_grades where id = grade_id)', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('(select user_id from public.academic_grades where id = grade_id)', 'id')
 -- policy "own grades" for all to authenticated using ((exists ( select from academic_grades grade where ((grade.id = academic_grade_items.grade_id) and (grade.user_id = auth.uid())))))
 -- granted: delete, insert, select, update to authenticated
 
@@ -61,6 +67,9 @@ create table academic_grades (
 -- index (subject_id)
 -- index (user_id, created_at)
 -- trigger convert_late_grade before insert or update of entered_scale for each row when (new.entered_scale is not null) execute function private.convert_late_grade()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 -- sends live changes
@@ -75,6 +84,9 @@ create table academic_project_subtasks (
   foreign key (project_id) references academic_projects(id) on delete cascade
 );
 -- index (project_id)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('(select user_id from public.academic_projects where id = project_id)', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('(select user_id from public.academic_projects where id = project_id)', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('(select user_id from public.academic_projects where id = project_id)', 'id')
 -- policy "own projects" for all to authenticated using ((exists ( select from academic_projects project where ((project.id = academic_project_subtasks.project_id) and (project.user_id = auth.uid())))))
 -- granted: delete, insert, select, update to authenticated
 
@@ -103,6 +115,9 @@ create table academic_projects (
 );
 -- index (subject_id)
 -- index (user_id, due_date)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 -- sends live changes
@@ -128,6 +143,9 @@ create table academic_resources (
 -- index (project_id)
 -- index (subject_id)
 -- index (user_id, created_at)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 -- sends live changes
@@ -152,6 +170,9 @@ create table academic_semesters (
   foreign key (user_id) references auth.users(id) on delete cascade
 );
 -- index (user_id, created_at)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 -- sends live changes
@@ -178,6 +199,9 @@ create table academic_subjects (
 );
 -- index (semester_id)
 -- index (user_id)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 -- sends live changes
@@ -253,6 +277,21 @@ create table app_changelogs (
 -- policy "read" for select to authenticated using (true)
 -- granted: delete, insert, select, update to authenticated
 
+create table app_changes (
+  id uuid not null default gen_random_uuid(),
+  user_id uuid not null,
+  table_name text not null,
+  row_ids uuid[],
+  page text default private.calling_page(),
+  changed_at timestamp with time zone not null default clock_timestamp(),
+  primary key (id),
+  foreign key (user_id) references auth.users(id) on delete cascade
+);
+-- index (user_id, changed_at)
+-- policy "own rows" for select to authenticated using ((user_id = auth.uid()))
+-- granted: select to authenticated
+-- sends live changes
+
 create table app_collaboration_invites (
   id uuid not null default gen_random_uuid(),
   sender_id uuid not null,
@@ -275,6 +314,9 @@ create table app_collaboration_invites (
 -- index (sender_id, created_at)
 -- unique index (sender_id, receiver_id, target_id, type) where (status = 'pending'::text)
 -- trigger limit_invitations before insert for each row execute function private.limit_invitations()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('receiver_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('receiver_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('receiver_id', 'id')
 -- policy "invite to own projects" for insert to authenticated with check (((sender_id = auth.uid()) and (status = 'pending'::text) and ((type <> 'academic_project'::text) or (exists ( select from academic_projects project where ((project.id = app_collaboration_invites.target_id) and (project.user_id = auth.uid())))))))
 -- policy "receiver answers once" for update to authenticated using (((receiver_id = auth.uid()) and (status = 'pending'::text))) with check (((receiver_id = auth.uid()) and (status <> 'pending'::text)))
 -- policy "sender and receiver" for select to authenticated using (((auth.uid() = sender_id) or (auth.uid() = receiver_id)))
@@ -312,6 +354,9 @@ create table app_menstrual_logs (
   unique (user_id, date),
   foreign key (user_id) references auth.users(id) on delete cascade
 );
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -327,6 +372,9 @@ create table app_menstrual_settings (
   foreign key (user_id) references auth.users(id) on delete cascade,
   check (regularity = any (array['regular'::text, 'irregular'::text]))
 );
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'null::uuid')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'null::uuid')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'null::uuid')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -400,6 +448,9 @@ create table app_user_fcm_tokens (
   check (length(token) <= 2000)
 );
 -- trigger drop_old_tokens after insert for each statement execute function private.drop_old_tokens()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'null::uuid')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'null::uuid')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'null::uuid')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -415,6 +466,9 @@ create table app_user_preferences (
   foreign key (user_id) references auth.users(id) on delete cascade
 );
 -- trigger merge_changes before insert or update for each row when (new.changes is not null) execute function private.merge_preference_changes()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid()))
 -- without policy "not suspended"
 -- granted: delete, insert, select, update to authenticated
@@ -445,6 +499,9 @@ create table app_user_totp (
   primary key (user_id),
   foreign key (user_id) references auth.users(id) on delete cascade
 );
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'null::uuid')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'null::uuid')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'null::uuid')
 -- policy "own row" for select to authenticated using ((user_id = auth.uid()))
 -- without policy "not suspended"
 -- granted: select (user_id) to authenticated
@@ -508,6 +565,9 @@ create table calendar_events (
 );
 -- index (calendar_id)
 -- index (user_id)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -527,6 +587,9 @@ create table calendar_tracking_logs (
 );
 -- index (calendar_id)
 -- trigger replace_tracking_log before insert or update of user_id, calendar_id, date for each row execute function private.replace_tracking_log()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -544,6 +607,10 @@ create table calendars (
   foreign key (user_id) references auth.users(id) on delete cascade
 );
 -- index (user_id, created_at)
+-- trigger keep_id_of_first before insert or update of id for each row when (new.id <> new.user_id) execute function private.keep_id_of_first_calendar()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -556,6 +623,9 @@ create table dev_project_bin (
   primary key (user_id, id),
   foreign key (user_id) references auth.users(id) on delete cascade
 );
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -573,6 +643,9 @@ create table dev_project_minutes (
 -- index (task_id)
 -- index (user_id)
 -- trigger count_minutes after insert for each row execute function private.count_project_minutes()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -598,6 +671,9 @@ create table dev_project_tasks (
 );
 -- index (project_id, "position")
 -- index (user_id)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -623,6 +699,9 @@ create table dev_projects (
 -- trigger keep_deleted before delete for each row when (pg_trigger_depth() = 0) execute function private.keep_deleted_project()
 -- trigger restore_deleted before insert for each row execute function private.restore_deleted_project()
 -- trigger restore_tasks after insert for each row execute function private.restore_deleted_tasks()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -655,6 +734,9 @@ create table finance_accounts (
 -- index (user_id, created_at)
 -- trigger convert_late_limits before update of entered_in for each row when (new.entered_in <> new.currency) execute function private.convert_late_limits()
 -- trigger follow_restored_currency before update of currency for each row when (new.currency <> old.currency and new.former_rates = old.former_rates) execute function private.follow_restored_currency()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -673,6 +755,9 @@ create table finance_categories (
 );
 -- unique index (user_id, name, type) where is_default
 -- index (user_id)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -692,6 +777,9 @@ create table finance_receipts (
 );
 -- index (transaction_id)
 -- index (user_id)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -725,6 +813,10 @@ create table finance_recurring_transactions (
 -- index (account_id)
 -- index (user_id, next_run_date)
 -- trigger convert_late_amount before insert or update of entered_in for each row when (new.entered_in is not null) execute function private.convert_late_amount()
+-- trigger replace_former_category before insert or update of category_id for each row when (new.category_id is not null) execute function private.replace_former_category()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -754,6 +846,10 @@ create table finance_transactions (
 -- index (transfer_id)
 -- index (user_id, date, created_at)
 -- trigger convert_late_amount before insert or update of entered_in for each row when (new.entered_in is not null) execute function private.convert_late_amount()
+-- trigger replace_former_category before insert or update of category_id for each row when (new.category_id is not null) execute function private.replace_former_category()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -777,6 +873,9 @@ create table finance_transfers (
 -- index (from_account_id)
 -- index (to_account_id)
 -- index (user_id)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -798,6 +897,9 @@ create table fitness_day_statuses (
 );
 -- trigger keep_finished_workout before update for each row when ((old.status = any (array['done'::text, 'completed'::text])) and not old.by_checklist and (new.by_checklist or (new.status <> all (array['done'::text, 'completed'::text])))) execute function private.keep_finished_workout()
 -- trigger keep_other_workouts before update for each row when (new.workout_logs is distinct from old.workout_logs or new.replaces is not null) execute function private.keep_other_workouts()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -845,6 +947,9 @@ create table fitness_targets (
   foreign key (user_id) references auth.users(id) on delete cascade
 );
 -- index (user_id, "position")
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -860,6 +965,9 @@ create table fitness_weekly_routines (
   foreign key (user_id) references auth.users(id) on delete cascade,
   check (day_of_week >= 0 and day_of_week <= 6)
 );
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for select to authenticated using ((user_id = auth.uid()))
 -- granted: select to authenticated
 
@@ -873,6 +981,9 @@ create table fitness_weight_logs (
   foreign key (user_id) references auth.users(id) on delete cascade
 );
 -- index (user_id, date)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -909,6 +1020,9 @@ create table recipe_meal_plans (
   check (meal_type = any (array['breakfast'::text, 'lunch'::text, 'dinner'::text, 'snack'::text]))
 );
 -- index (recipe_id)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -938,6 +1052,9 @@ create table recipe_publication_likes (
 );
 -- index (public_recipe_id)
 -- trigger recount_publication after insert or delete for each row execute function private.recount_publication('public_recipe_id')
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "like an approved recipe" for insert to authenticated with check (((user_id = auth.uid()) and (exists ( select from recipe_publications p where ((p.id = recipe_publication_likes.public_recipe_id) and (p.status = 'approved'::text))))))
 -- policy "see own" for select to authenticated using ((user_id = auth.uid()))
 -- policy "take back own" for delete to authenticated using ((user_id = auth.uid()))
@@ -1025,6 +1142,9 @@ create table recipe_publications (
 -- index (status, likes_count, created_at)
 -- trigger complete_video_link before insert for each row execute function private.complete_video_link()
 -- trigger refuse_back_to_pending before update for each row when (CURRENT_USER = 'authenticated'::name and old.status <> 'pending'::text and new.status = 'pending'::text) execute function private.refuse_back_to_pending()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('author_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('author_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('author_id', 'id')
 -- trigger withdraw_retracted_photos after update of status for each row when (CURRENT_USER = 'authenticated'::name and new.status = 'removed'::text) execute function private.withdraw_retracted_photos()
 -- policy "approved, own or to be moderated" for select to authenticated using (((status = 'approved'::text) or (author_id = auth.uid()) or private.has_role(variadic array['admin'::text, 'owner'::text])))
 -- policy "own, to retract or add the photo" for update to authenticated using (((author_id = auth.uid()) and (status = any (array['pending'::text, 'approved'::text])))) with check (((author_id = auth.uid()) and (status = any (array['pending'::text, 'removed'::text]))))
@@ -1087,6 +1207,9 @@ create table recipes (
 -- trigger add_lists after insert referencing new table as added for each statement execute function private.add_recipe_lists()
 -- trigger recount_publication after insert or delete for each row execute function private.recount_publication('source_public_id')
 -- trigger replace_lists before update for each row when (new.new_lists is not null) execute function private.replace_recipe_lists()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -1096,6 +1219,9 @@ create table selfcare_clearings (
   primary key (user_id),
   foreign key (user_id) references auth.users(id) on delete cascade
 );
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 -- sends live changes
@@ -1113,6 +1239,9 @@ create table selfcare_daily_entries (
   unique (user_id, date),
   foreign key (user_id) references auth.users(id) on delete cascade
 );
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -1129,6 +1258,9 @@ create table selfcare_habit_logs (
   foreign key (user_id) references auth.users(id) on delete cascade
 );
 -- index (user_id, date)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -1147,6 +1279,9 @@ create table selfcare_habits (
   foreign key (user_id) references auth.users(id) on delete cascade
 );
 -- index (user_id)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -1166,6 +1301,9 @@ create table selfcare_journal_entries (
   foreign key (user_id) references auth.users(id) on delete cascade,
   check (energy_level >= 1 and energy_level <= 5)
 );
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -1181,6 +1319,9 @@ create table selfcare_meals (
   foreign key (user_id) references auth.users(id) on delete cascade
 );
 -- index (user_id, meal_date)
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -1197,6 +1338,9 @@ create table selfcare_steps (
 );
 -- index (user_id)
 -- trigger count_step after insert for each row execute function private.count_selfcare_step()
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -1212,6 +1356,9 @@ create table selfcare_water_logs (
   unique (user_id, date),
   foreign key (user_id) references auth.users(id) on delete cascade
 );
+-- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
+-- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- policy "own rows" for all to authenticated using ((user_id = auth.uid())) with check ((user_id = auth.uid()))
 -- granted: delete, insert, select, update to authenticated
 
@@ -1379,7 +1526,9 @@ declare
   address text := lower(btrim(new_email));
   former text;
 begin
-  if not private.may_manage(target_user_id) then
+  if target_user_id = (select auth.uid()) then
+    raise exception 'You change your own address in your profile.' using errcode = '42501';
+  elsif not private.may_manage(target_user_id) then
     raise exception 'This account is out of your reach.' using errcode = '42501';
   elsif address is null or address !~ '^[^@\s]+@[^@\s]+$' then
     raise exception 'This is no e-mail address.' using errcode = '22023';
@@ -1421,6 +1570,18 @@ begin
   return answer;
 end;
 end $function$;
+-- granted: execute to authenticated
+
+CREATE OR REPLACE FUNCTION public.changes_elsewhere(p_seconds double precision)
+ RETURNS SETOF app_changes
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select * from public.app_changes
+  where changed_at > now() - make_interval(secs => p_seconds)
+    and page is distinct from private.calling_page()
+$function$;
 -- granted: execute to authenticated
 
 CREATE OR REPLACE FUNCTION public.check_username_availability(p_username text)
@@ -1668,20 +1829,20 @@ begin
 end $function$;
 
 CREATE OR REPLACE FUNCTION public.draw_guest_pins(p_contact_email text)
- RETURNS TABLE(ticket_id uuid, subject text, contact_name text, language text, pin text)
+ RETURNS TABLE(ticket_id uuid, subject text, contact_email text, contact_name text, language text, pin text)
  LANGUAGE plpgsql
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+declare
+  asked text := lower(btrim(p_contact_email) collate "C");
 begin
-  if private.is_within_limit(
-    'guest pins ' || lower(btrim(p_contact_email)), 1, interval '10 minutes'
-  ) then
+  if private.is_within_limit('guest pins ' || asked, 1, interval '10 minutes') then
     return query
-    select chat.id, chat.subject, chat.contact_name, chat.language,
+    select chat.id, chat.subject, chat.contact_email, chat.contact_name, chat.language,
       private.random_pin('0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ')
     from public.support_chats chat
-    where chat.user_id is null and lower(chat.contact_email) = lower(btrim(p_contact_email))
+    where chat.user_id is null and lower(chat.contact_email collate "C") = asked
     order by chat.created_at desc;
   end if;
 end $function$;
@@ -1694,16 +1855,22 @@ CREATE OR REPLACE FUNCTION public.enable_totp(p_secret text, p_code text)
 AS $function$
 begin perform private.need_session('f');
 declare
+  me constant uuid := auth.uid();
   -- 32 letters and what they may be grouped with. Decoding goes through the whole text for each.
   key bytea := case when length(p_secret) < 100 then private.decode_base32(p_secret) end;
   step bigint := private.find_totp_step(key, p_code);
 begin
-  if length(key) is distinct from 20 or step is null then
+  if not private.has_signed_in_lately() then
+    raise exception 'Sign in with your password again: the last time was over ten minutes ago.'
+      using errcode = '28000';
+  elsif length(key) is distinct from 20 or step is null then
     raise exception 'The code does not belong to this secret.' using errcode = '22023';
   end if;
   -- A factor that is on already makes this fail: its key is the user's id.
-  insert into public.app_user_totp (user_id, secret, last_step)
-  values ((select auth.uid()), key, step);
+  insert into public.app_user_totp (user_id, secret, last_step) values (me, key, step);
+  -- What passed a former factor, which may have been somebody else's, doesn't pass this one.
+  delete from private.verified_sessions where user_id = me;
+  delete from private.trusted_devices where user_id = me;
   perform private.mark_session_verified();
 end;
 end $function$;
@@ -2551,16 +2718,33 @@ CREATE OR REPLACE FUNCTION private.caller_address()
  STABLE
  SET search_path TO ''
 AS $function$
-  select coalesce(
-    headers ->> 'cf-connecting-ip',
-    headers ->> 'x-real-ip',
-    substring(headers ->> 'x-forwarded-for' from '[^, ]+$'),
-    ''
-  )
+  select case
+    -- An IPv4 address may be written as ::ffff:192.0.2.1.
+    when address like '%:%' and address not like '%.%'
+    then network(set_masklen(address::inet, 64))::text
+    else address end
   from (
-    select nullif(current_setting('request.headers', true), '')::jsonb as headers
-  ) request
+    select coalesce(
+      headers ->> 'cf-connecting-ip',
+      headers ->> 'x-real-ip',
+      substring(headers ->> 'x-forwarded-for' from '[^, ]+$'),
+      ''
+    ) as address
+    from (
+      select nullif(current_setting('request.headers', true), '')::jsonb as headers
+    ) request
+  ) caller
 $function$;
+
+CREATE OR REPLACE FUNCTION private.calling_page()
+ RETURNS text
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select nullif(current_setting('request.headers', true), '')::jsonb ->> 'x-client-info'
+$function$;
+-- granted: execute to authenticated
 
 CREATE OR REPLACE FUNCTION private.check_new_admin_pin(pin text)
  RETURNS void
@@ -2949,6 +3133,21 @@ AS $function$
 $function$;
 -- granted: execute to anon; execute to authenticated
 
+CREATE OR REPLACE FUNCTION private.has_signed_in_lately()
+ RETURNS boolean
+ LANGUAGE sql
+ STABLE
+ SET search_path TO ''
+AS $function$
+  select exists (
+    select from jsonb_array_elements(auth.jwt() -> 'amr') as entry
+    where entry ->> 'method' in (
+        'password', 'otp', 'magiclink', 'recovery', 'invite', 'email/signup', 'email_change'
+      )
+      and to_timestamp((entry ->> 'timestamp')::bigint) > now() - interval '10 minutes'
+  )
+$function$;
+
 CREATE OR REPLACE FUNCTION private.hash_pin(pin text)
  RETURNS text
  LANGUAGE sql
@@ -3055,6 +3254,19 @@ begin
   return new;
 end $function$;
 
+CREATE OR REPLACE FUNCTION private.keep_id_of_first_calendar()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  if exists (select from auth.users where id = new.id) then
+    raise exception 'This id is kept for another user.' using errcode = '42501';
+  end if;
+  return new;
+end $function$;
+
 CREATE OR REPLACE FUNCTION private.keep_other_workouts()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -3110,6 +3322,9 @@ begin
     'audit ' || coalesce((select auth.uid())::text, private.caller_address()), 30, interval '1 minute'
   ) then
     return new;
+  end if;
+  if new.action = 'download_click' then
+    raise exception 'Too many entries.' using errcode = '54000';
   end if;
   return null;
 end $function$;
@@ -3360,6 +3575,29 @@ begin
 end $function$;
 -- granted: execute to authenticated
 
+CREATE OR REPLACE FUNCTION private.note_changes()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  -- An account that is being deleted takes its rows along, and nobody is left to be told.
+  execute format(
+    'insert into public.app_changes (user_id, table_name, row_ids)
+     select owner, %L, case when count(id) between 1 and 100 then array_agg(id) end
+     from (select %s as owner, %s as id from changed) change
+     where exists (select from auth.users account where account.id = owner)
+     group by owner',
+    tg_table_name, tg_argv[0], tg_argv[1]);
+  delete from public.app_changes where id in (
+    select id from public.app_changes
+    where user_id = (select auth.uid()) and changed_at < now() - interval '1 day'
+    for update skip locked
+  );
+  return null;
+end $function$;
+
 CREATE OR REPLACE FUNCTION private.open_guest_ticket(asked_id text, pin text, OUT ticket support_chats, OUT refusal jsonb)
  RETURNS record
  LANGUAGE plpgsql
@@ -3388,6 +3626,27 @@ begin
     end);
   end if;
 end $function$;
+
+CREATE OR REPLACE FUNCTION private.present_category(id uuid)
+ RETURNS uuid
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select case id
+    when '6b7f44cd-e649-4a39-ae02-51015ab3894e' then 'f15fa498-337a-4768-a456-1531de9e25f8'::uuid
+    when '7da0abe6-89e6-4c80-aa97-e0202f1814c2' then 'e9a0cf52-759b-41c9-a97d-6af5ff08b30d'::uuid
+    when 'cbfe82fe-4ebe-4daa-a8f3-cca42ad85bc0' then 'a3912c10-e22e-46e1-98ca-8004a5d168c3'::uuid
+    when '62f41776-ad8d-4852-88a9-186582fb9b91' then '66fd1fbc-f30e-4511-a56b-768f69b4d0ce'::uuid
+    when '3bc878ca-7465-447d-917a-0267e8752280' then 'a0e47a27-b018-4e1b-9953-69dc86b5a2ea'::uuid
+    when 'b2380c3f-2c18-4624-ac63-cf848072a562' then '3afe4680-3307-49ba-8fcd-264175adb8a9'::uuid
+    when '3533d2b6-04fc-4b74-91a8-d16418226ad8' then '90ea75ee-b78d-4f87-8f44-951564e79ca2'::uuid
+    when '89748b2d-fe54-420f-b1e9-b61f096fc60f' then '39e6856d-f2df-4009-85fb-b56d931258a2'::uuid
+    when '00427a90-fd48-4a27-9d48-8f54b550b966' then '4ac89833-9f4d-4776-881d-e37a8b27ffa1'::uuid
+    else id
+  end
+$function$;
+-- granted: execute to authenticated
 
 CREATE OR REPLACE FUNCTION private.protect(target regclass, suspended_too boolean DEFAULT false)
  RETURNS void
@@ -3445,6 +3704,7 @@ begin
   execute format(
     'create policy "own rows" on %s for all to authenticated
      using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()))', target);
+  perform private.tell_devices(target);
 end $function$;
 
 CREATE OR REPLACE FUNCTION private.publish_changes(VARIADIC targets regclass[])
@@ -3597,6 +3857,16 @@ begin
   raise exception 'A reviewed recipe can only be retracted' using errcode = 'insufficient_privilege';
 end $function$;
 
+CREATE OR REPLACE FUNCTION private.replace_former_category()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.category_id := private.present_category(new.category_id);
+  return new;
+end $function$;
+
 CREATE OR REPLACE FUNCTION private.replace_recipe_lists()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -3738,6 +4008,27 @@ begin
     return null;
   end if;
   return new;
+end $function$;
+
+CREATE OR REPLACE FUNCTION private.tell_devices(target regclass, owner text DEFAULT 'user_id'::text)
+ RETURNS void
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  id text := case when exists (
+    select from pg_catalog.pg_attribute
+    where attrelid = target and attname = 'id' and not attisdropped
+  ) then 'id' else 'null::uuid' end;
+  event text;
+begin
+  foreach event in array array['insert', 'update', 'delete'] loop
+    execute format(
+      'create trigger %I after %s on %s referencing %s table as changed
+       for each statement execute function private.note_changes(%L, %L)',
+      'tell_devices_of_' || event, event, target, case event when 'delete' then 'old' else 'new' end,
+      owner, id);
+  end loop;
 end $function$;
 
 CREATE OR REPLACE FUNCTION private.totp_code(secret bytea, step bigint)
