@@ -2,6 +2,8 @@ import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, createElement } from 'react';
 import { NOBODY } from '@/core/auth/session';
 import { whenPageIdle } from '@/core/platform/idle';
+import { isPushAvailable } from '@/core/push/available';
+import { remindersNeeded } from '@/modules/academic';
 import { UnsentWorkouts } from '@/modules/fitness';
 import { NavigationListener } from '@/shell/NavigationListener';
 import { NotificationIsland } from '@/shell/NotificationIsland';
@@ -23,7 +25,11 @@ const forUsers = (Component: Overlay): Overlay =>
 
 const AnnouncementBanners = lazyWhenIdle(() => import('@/shell/AnnouncementBanners'));
 const ConflictDialog = forUsers(lazyWhenIdle(() => import('@/sync/ConflictDialog')));
-const PushPrompt = forUsers(lazyWhenIdle(() => import('@/shell/PushPrompt')));
+const PushPrompt = forUsers(
+  lazyWhenIdle(async () =>
+    isPushAvailable() ? import('@/shell/PushPrompt') : { default: () => null },
+  ),
+);
 const LiveChanges = forUsers(
   lazyWhenIdle(async () => {
     const { useLiveChanges } = await import('@/core/data/liveChanges');
@@ -50,6 +56,7 @@ const SelfCareClearings = forUsers(
 
 const ClassReminders = forUsers(
   lazyWhenIdle(async () => {
+    await remindersNeeded();
     const { useClassReminders } = await import('@/modules/academic/data/reminders');
     return {
       default: () => {

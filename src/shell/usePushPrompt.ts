@@ -4,7 +4,8 @@ import { isAndroidApp, isWebBrowser } from '@/core/platform';
 import { readLocal, writeLocal } from '@/core/platform/localValues';
 import { phoneShell } from '@/core/platform/shells';
 import { usePreferencesStore } from '@/core/preferences';
-import { isPushAvailable, PUSH_ENABLED_KEY, pushService } from '@/core/push';
+import { PUSH_ENABLED_KEY, pushService } from '@/core/push';
+import { isPushAvailable } from '@/core/push/available';
 import { loadTexts, storedLanguage } from '@/core/texts';
 
 const DISMISSED_KEY = 'push_prompt_dismissed_session';

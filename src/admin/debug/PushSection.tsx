@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { isPushAvailable, pushService } from '@/core/push';
+import { pushService } from '@/core/push';
+import { isPushAvailable } from '@/core/push/available';
 import { Disclosure } from '@/ui/Collapse';
 import { Icon } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';

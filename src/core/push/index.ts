@@ -1,9 +1,9 @@
-import { config } from '../config';
 import { openNotification, showInAppNotification } from '../notices/inApp';
 import { isAndroidApp, isDesktopShell } from '../platform';
 import { readLocal } from '../platform/localValues';
 import { desktopShell } from '../platform/shells';
 import { loadTexts, storedLanguage, translate } from '../texts';
+import { isPushAvailable } from './available';
 import {
   NOTIFICATION_CLICK,
   PUSH_RECEIVED,
@@ -17,18 +17,6 @@ const REFRESH_MS = 360 * 60_000;
 
 /** "true" or "false" once the user has decided for this device. */
 export const PUSH_ENABLED_KEY = 'push_notifications_enabled';
-
-/** Whether this device can get push messages at all; if not, nobody is to be asked about them. */
-export function isPushAvailable(): boolean {
-  if (isAndroidApp()) return true;
-  const isConfigured = config.vapidKey !== '' && Object.values(config.messaging).every(Boolean);
-  return (
-    isConfigured &&
-    'serviceWorker' in navigator &&
-    'PushManager' in globalThis &&
-    'Notification' in globalThis
-  );
-}
 
 /** The messaging client is loaded only for users who have push messages. */
 const webPush = () => import('./webPush');

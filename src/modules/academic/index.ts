@@ -1,2 +1,3 @@
+export { remindersNeeded } from './data/remindersNeeded';
 export { parseLocalDate } from './rules/dates';
 export { placeOf, weekdayOfSlot, weeklySlotsOf } from './rules/schedule';

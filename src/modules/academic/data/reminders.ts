@@ -4,14 +4,13 @@ import { isAndroidApp } from '@/core/platform';
 import { readLocalJson, writeLocal } from '@/core/platform/localValues';
 import { fetchText } from '@/core/texts';
 import { classesOf, placeOf, reminderIdOf } from '../rules/schedule';
+import { hasSubjectWithReminder, SCHEDULED_KEY } from './remindersNeeded';
 import { type Semester, useSemestersQuery } from './semesters';
 import { type Subject, useSubjectsQuery } from './subjects';
-import { subjectRows } from './tables';
 
 /** The text of each scheduled reminder, by its id. */
 type Scheduled = Record<string, string>;
 
-const SCHEDULED_KEY = 'class_reminders';
 const scheduledByPage: Scheduled = {};
 
 /** A phone still has its reminders when the application starts again; a browser's end with the page. */
@@ -66,9 +65,7 @@ async function schedule(subjects: Subject[], semesters: Semester[]) {
 }
 
 /** Whoever has no reminders needs no lists for them. */
-const areNeeded = () =>
-  Object.keys(readScheduled()).length > 0 ||
-  subjectRows.cached().some((subject) => subject.notification_minutes);
+const areNeeded = () => Object.keys(readScheduled()).length > 0 || hasSubjectWithReminder();
 
 let latest = Promise.resolve();
 

@@ -1,6 +1,6 @@
 import { showToast } from '@/core/notices/toast';
 import { usePreferencesStore } from '@/core/preferences';
-import { isPushAvailable } from '@/core/push';
+import { isPushAvailable } from '@/core/push/available';
 import { useTranslation } from '@/core/texts';
 import { SettingsCard } from '@/ui/SettingsCard';
 import { SettingsHeader } from '@/ui/SettingsHeader';
