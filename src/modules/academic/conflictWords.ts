@@ -1,5 +1,5 @@
 import type { ConflictWords } from '@/core/offline/names';
-import { placeOf, type ScheduleSlot, weekdayOf } from './rules/schedule';
+import { placeOf, type ScheduleSlot, weekdayOfSlot } from './rules/schedule';
 
 export default {
   academic_projects: {
@@ -12,7 +12,7 @@ export default {
   },
   academic_subjects: {
     schedule: (t, slot: ScheduleSlot) => {
-      const day = t(`academic.days.${weekdayOf(slot)}`);
+      const day = t(`academic.days.${weekdayOfSlot(slot)}`);
       return `${day} ${slot.startTime} - ${slot.endTime} ${placeOf(slot)}`.trim();
     },
   },
