@@ -53,6 +53,21 @@ describe('conversations of accounts', () => {
     await openChat(user, 'chat');
   });
 
+  test('ten may be opened in an hour, however soon each is closed', async () => {
+    const user = await database.newUser();
+    const openAndClose = async () =>
+      database.as(user)(`update support_chats set status = 'closed' where id = $1`, [
+        await openChat(user, 'ticket'),
+      ]);
+    for (let count = 0; count < 10; count++) await openAndClose();
+    await expect(openAndClose()).rejects.toThrow('Too many conversations');
+    await database.sql(
+      `update support_chats set created_at = now() - interval '61 minutes' where user_id = $1`,
+      [user],
+    );
+    await openAndClose();
+  });
+
   test('a ticket takes lines once it is claimed, by one member of the staff', async () => {
     const [user, staff, colleague] = [await database.newUser(), await newStaff(), await newStaff()];
     const ticket = await openChat(user, 'ticket');
