@@ -28,45 +28,45 @@ const messageOf = (ids: number[], change: Change) => ({
   },
 });
 
-interface Audience {
-  claims: Claims;
-  members: Subscriber[];
-}
-
-function audiencesOf(subscribers: Iterable<Subscriber>): Audience[] {
-  const audiences = new Map<string, Audience>();
+function groupBy(subscribers: Iterable<Subscriber>, keyOf: (claims: Claims) => unknown) {
+  const groups = new Map<unknown, Subscriber[]>();
   for (const subscriber of subscribers) {
-    const key = JSON.stringify(subscriber.claims);
-    const audience = audiences.get(key) ?? { claims: subscriber.claims, members: [] };
-    audience.members.push(subscriber);
-    audiences.set(key, audience);
+    const key = keyOf(subscriber.claims);
+    const group = groups.get(key) ?? [];
+    group.push(subscriber);
+    groups.set(key, group);
   }
-  return [...audiences.values()];
+  return [...groups.values()];
 }
 
 export function createFeeds(database: Database) {
   const subscribers = new Set<Subscriber>();
-  const readable = createVisibility(database);
+  const { readable, statesOf } = createVisibility(database);
 
-  /** The database is asked once for all channels of one caller. */
-  async function deliver({ claims, members }: Audience, changes: Change[]): Promise<void> {
+  /** `members` are one user's. The database is asked once for all sessions that are in the same state. */
+  async function deliver(members: Subscriber[], changes: Change[]): Promise<void> {
     const wanted = new Set<Change>();
     const interested: Subscriber[] = [];
     for (const member of members) {
       const own = changes.filter((change) => member.bindings.some((one) => wants(one, change)));
+      if (own.length && isExpired(member.claims)) member.fail('The token has expired');
+      else if (own.length) interested.push(member);
       for (const change of own) wanted.add(change);
-      if (own.length) interested.push(member);
       await letOthersRun();
     }
-    if (isExpired(claims)) {
-      for (const member of interested) member.fail('The token has expired');
-      return;
+    const states = await statesOf(interested.map(({ claims }) => claims));
+    for (const group of groupBy(interested, (claims) => states.get(claims.session_id))) {
+      await show(
+        group,
+        changes.filter((change) => wanted.has(change)),
+      );
     }
-    const shown = await readable(
-      claims,
-      changes.filter((change) => wanted.has(change)),
-    );
-    for (const member of interested) {
+  }
+
+  async function show(members: Subscriber[], changes: Change[]): Promise<void> {
+    const [first] = members;
+    const shown = first ? await readable(first.claims, changes) : [];
+    for (const member of members) {
       if (!subscribers.has(member)) continue;
       for (const change of shown) {
         const ids = member.bindings.filter((one) => wants(one, change)).map(({ id }) => id);
@@ -78,11 +78,11 @@ export function createFeeds(database: Database) {
 
   let last = Promise.resolve();
   const close = database.onChanges((changes) => {
-    // One transaction after the other, so that nobody sees them out of order, and one caller after
+    // One transaction after the other, so that nobody sees them out of order, and one user after
     // the other, so that requests get their turn at the database in between.
     last = last.then(async () => {
-      for (const audience of audiencesOf(subscribers)) {
-        await deliver(audience, changes).catch(console.error);
+      for (const members of groupBy(subscribers, ({ sub, role }) => sub ?? role)) {
+        await deliver(members, changes).catch(console.error);
       }
     });
   });

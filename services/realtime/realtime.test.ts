@@ -8,7 +8,7 @@ import { megabyte } from '../http/bodies.ts';
 import { publicKey } from '../http/gate.ts';
 import { listen as serve } from '../http/listening.ts';
 import { createUnreadLimit } from '../http/unread.ts';
-import { startTestServices, type TestServices, type TestUser } from '../testing.ts';
+import { startTestServices, type TestServices, type TestUser, testPassword } from '../testing.ts';
 import { createRealtime } from './index.ts';
 import { createPresence } from './presence.ts';
 
@@ -134,6 +134,39 @@ test('many channels of one caller cost the database one question', async () => {
   );
   await vi.waitFor(() => expect(lists.flat()).toHaveLength(20), 10_000);
   expect(asCaller.mock.calls.filter(([claims]) => claims.sub === id)).toHaveLength(1);
+  asCaller.mockRestore();
+});
+
+test('so do many sessions of one user, and those that ended or owe a code hear nothing', async () => {
+  const { id, email, client } = await services.createUser('max');
+  const clients = [client];
+  while (clients.length < 6) {
+    const other = services.createClient();
+    await other.auth.signInWithPassword({ email, password: testPassword });
+    clients.push(other);
+  }
+  const seen = await Promise.all(clients.map((one) => listen(one, 'INSERT')));
+  await services.database.asPlatform(async (sql) => {
+    await sql(`insert into app_user_totp (user_id, secret, last_step) values ($1, '', 0)`, [id]);
+    const sessions = `select id from auth.sessions where user_id = $1 order by created_at`;
+    await sql(`insert into private.verified_sessions select id, $1 from (${sessions} limit 5) s`, [
+      id,
+    ]);
+    await sql(`delete from auth.sessions where id = (${sessions} limit 1 offset 4)`, [id]);
+  });
+
+  const asCaller = vi.spyOn(services.database, 'asCaller');
+  const add = () =>
+    services.database.asPlatform((sql) =>
+      sql(`insert into academic_semesters (user_id, name) values ($1, 'I')`, [id]),
+    );
+  await add();
+  // It is told only after everybody has heard of the first.
+  await add();
+  const heard = () => seen.map(({ length }) => length);
+  await vi.waitFor(() => expect(heard()).toEqual([2, 2, 2, 2, 0, 0]), 10_000);
+  const questions = asCaller.mock.calls.filter(([claims]) => claims.sub === id);
+  expect(questions.length).toBeLessThanOrEqual(2 * 3);
   asCaller.mockRestore();
 });
 

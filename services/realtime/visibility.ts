@@ -30,7 +30,7 @@ const pick = (row: Record<string, unknown>, names: string[]) =>
 
 const isRefused = (error: unknown) => (error as { code?: unknown }).code === '42501';
 
-/** Shows a subscriber the changes that row-level security lets it read, deletions always. */
+/** Tells which changes row-level security lets a subscriber read; deletions always. */
 export function createVisibility(database: Database) {
   const tables = new Map<string, Table>();
 
@@ -83,15 +83,36 @@ export function createVisibility(database: Database) {
       .map((change) => [change, { ...change, record: pick(change.record ?? {}, columns) }]);
   }
 
-  return async (claims: Claims, changes: Change[]): Promise<Change[]> => {
+  async function readable(claims: Claims, changes: Change[]): Promise<Change[]> {
     const written = changes.filter(({ record }) => record);
-    const readable = new Map<Change, Change>();
+    const records = new Map<Change, Change>();
     for (const name of new Set(written.map(nameOf))) {
       const group = written.filter((change) => nameOf(change) === name);
       for (const [change, shown] of await readableRecords(claims, name, group)) {
-        readable.set(change, shown);
+        records.set(change, shown);
       }
     }
-    return changes.flatMap((change) => (change.record ? (readable.get(change) ?? []) : change));
-  };
+    return changes.flatMap((change) => (change.record ? (records.get(change) ?? []) : change));
+  }
+
+  /**
+   * Whether each session is open, has ended or owes its second factor, by its id: row-level security
+   * shows other rows to each of the three. Empty for a single session, which needs no comparison.
+   */
+  async function statesOf(callers: Claims[]): Promise<Map<unknown, string>> {
+    const sessions = new Map(callers.map((claims) => [claims.session_id, JSON.stringify(claims)]));
+    if (sessions.size < 2) return new Map();
+    const found = await database.asPlatform((sql) =>
+      sql<{ session: string; state: string }>(
+        `select claims::jsonb ->> 'session_id' as session,
+           case when set_config('request.jwt.claims', claims, true) <> ''
+             then private.session_standing() end as state
+         from unnest($1::text[]) as claims`,
+        [[...sessions.values()]],
+      ),
+    );
+    return new Map(found.map(({ session, state }) => [session, state]));
+  }
+
+  return { readable, statesOf };
 }
