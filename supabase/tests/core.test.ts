@@ -204,25 +204,24 @@ test('visitors call these functions only', async () => {
 });
 
 describe('the console', () => {
-  test('changes an address at once, but never the own one or that of a higher account', async () => {
-    const [support, admin, user, other] = [
+  test('changes an address at once, but never that of staff', async () => {
+    const [support, owner, user, other] = [
       await newStaff('support'),
-      await newStaff('admin'),
+      await newStaff('owner'),
       await database.newUser('old@example.com'),
       await database.newUser(),
     ];
     const change = 'select admin_update_user_email($1, $2)';
     await database.as(support)(change, [user, ' New@Example.com ']);
     expect(await storedAccount(user)).toMatchObject({ email: 'new@example.com' });
-    await expect(database.as(support)(change, [admin, 'mine@example.com'])).rejects.toMatchObject(
-      refused,
-    );
     await expect(database.as(support)(change, [other, 'new@example.com'])).rejects.toThrow(
       'another account',
     );
-    await expect(database.as(admin)(change, [admin, 'mine@example.com'])).rejects.toMatchObject(
-      refused,
-    );
+    for (const staff of [owner, await newStaff('owner'), support]) {
+      await expect(database.as(owner)(change, [staff, 'mine@example.com'])).rejects.toMatchObject(
+        refused,
+      );
+    }
     for (const ask of [
       change.replace('$2', `'mine@example.com'`),
       'select admin_is_email_confirmed($1)',

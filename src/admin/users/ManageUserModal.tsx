@@ -11,7 +11,7 @@ import { TextInput } from '@/ui/TextInput';
 import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import { saveUser, sendPasswordReset, setSuspended, useAccount } from '../data/users';
 import { useRequestPin } from '../pin/PinGate';
-import type { Viewer } from '../rules/tabs';
+import { toViewer, type Viewer } from '../rules/tabs';
 import { type ConsoleUser, mayManage, type Role } from '../rules/users';
 import { showSuccess, showWarning, useWrite } from '../shared/feedback';
 import { Chip, Notice } from '../shared/tones';
@@ -51,6 +51,8 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
   const isBusy = isSaving || isSuspending || isResetting;
   const isSelf = user.id === viewer.id;
   const isInReach = mayManage(viewer, account);
+  const roleNames = account.roles.map(({ name }) => name);
+  const isStaff = toViewer(user.id, roleNames) !== undefined;
   const guarded = (action: () => void) => requestPin(t('admin.manageUser'), action);
 
   async function saveChanges() {
@@ -107,9 +109,9 @@ export function ManageUserModal({ user, allRoles, viewer, onClose }: ManageUserM
             )}
           </span>
         }
-        hint={t(isSelf ? 'adminPage.users.ownEmail' : 'admin.dashboard.emailWarning')}
+        hint={t(isStaff ? 'adminPage.users.staffEmail' : 'admin.dashboard.emailWarning')}
         autoComplete="off"
-        disabled={!isInReach || isSelf}
+        disabled={!isInReach || isStaff}
         value={typedEmail ?? account.email ?? ''}
         onChange={(event) => setEmail(event.target.value)}
       />
