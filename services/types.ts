@@ -30,8 +30,15 @@ export interface Change {
 export interface Database {
   /** One transaction with the platform's own rights: for accounts, sessions, files. */
   asPlatform<Result>(work: (sql: Sql) => Promise<Result>): Promise<Result>;
-  /** One transaction with the caller's role and claims, so that row-level security decides. */
-  asCaller<Result>(claims: Claims, work: (sql: Sql) => Promise<Result>): Promise<Result>;
+  /**
+   * One transaction with the caller's role and claims, so that row-level security decides. `size`, in
+   * bytes, is what it writes: large ones wait for small ones.
+   */
+  asCaller<Result>(
+    claims: Claims,
+    work: (sql: Sql) => Promise<Result>,
+    size?: number,
+  ): Promise<Result>;
   /** Calls the listener once per committed transaction that changed published tables; returns the function that unsubscribes. */
   onChanges(listener: (changes: Change[]) => void): () => void;
   close(): Promise<void>;

@@ -82,8 +82,10 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
     return engine;
   }
 
-  const inTurn = <Result>(work: (engine: Engine) => Promise<Result>): Promise<Result> =>
-    turns.take(() => open().then(work));
+  const inTurn = <Result>(
+    work: (engine: Engine) => Promise<Result>,
+    size?: number,
+  ): Promise<Result> => turns.take(() => open().then(work), size);
 
   /** A database that isn't open yet will follow by itself. */
   function listenersChanged(): void {
@@ -105,11 +107,17 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
     asServer(() => inTurn(checkpointIfDue)).catch(reportUnlessClosed);
   }
 
-  function inTransaction<Result>(claims: Claims | undefined, work: (sql: Sql) => Promise<Result>) {
-    return inTurn((engine) =>
-      transact(engine, claims, work).finally(() => {
-        checkpointTimer ??= setTimeout(checkpoint, 1000).unref();
-      }),
+  function inTransaction<Result>(
+    claims: Claims | undefined,
+    work: (sql: Sql) => Promise<Result>,
+    size?: number,
+  ) {
+    return inTurn(
+      (engine) =>
+        transact(engine, claims, work).finally(() => {
+          checkpointTimer ??= setTimeout(checkpoint, 1000).unref();
+        }),
+      size,
     );
   }
 

@@ -23,6 +23,9 @@ interface Turn {
 
 const halvingSeconds = 5;
 
+/** An insert of many rows takes about a millisecond for each kilobyte. */
+const bytesPerMillisecond = 1024;
+
 /**
  * The database does one thing at a time. Next is whoever kept it least lately: first among the
  * networks, then among the accounts of one network.
@@ -41,6 +44,10 @@ export function createTurns() {
     }
   }, halvingSeconds * 1000).unref();
 
+  const count = ({ network, account }: Caller, time: number) => {
+    for (const key of [network, account]) used.set(key, usedBy(key) + time);
+  };
+
   const compare = (one: Turn, other: Turn) =>
     usedBy(one.network) - usedBy(other.network) || usedBy(one.account) - usedBy(other.account);
 
@@ -54,9 +61,12 @@ export function createTurns() {
   }
 
   return {
-    async take<Result>(work: () => Promise<Result>): Promise<Result> {
+    /** `size`: the bytes that the work brings along. */
+    async take<Result>(work: () => Promise<Result>, size = 0): Promise<Result> {
       const { network, account } = current.getStore() ?? { network: '', account: '' };
       const turn = { network, account: `${network} ${account}` };
+      // Counted before it begins: a new account's large request then waits for the small ones of others.
+      count(turn, size / bytesPerMillisecond);
       await new Promise<void>((begin) => {
         waiting.push({ ...turn, begin });
         next();
@@ -65,8 +75,7 @@ export function createTurns() {
       try {
         return await work();
       } finally {
-        const time = performance.now() - beganAt;
-        for (const key of [turn.network, turn.account]) used.set(key, usedBy(key) + time);
+        count(turn, performance.now() - beganAt);
         isTaken = false;
         next();
       }

@@ -128,6 +128,39 @@ test('signing many paths takes one turn at the database', async () => {
   expect(data?.filter(({ error }) => !error)).toMatchObject([{ path: `${ana.id}/7.png` }]);
 });
 
+test('a small read goes before the large inserts of accounts that have used no time yet', async () => {
+  const eva = await services.createUser('eva');
+  const read = () => eva.client.from('recipes').select('id').throwOnError();
+  for (let turn = 0; turn < 30; turn++) await read();
+  const newcomers = await Promise.all(
+    ['leo', 'mia', 'tom'].map((name) => services.createUser(name)),
+  );
+  const asCaller = vi.spyOn(services.database, 'asCaller');
+  const queued = (count: number) =>
+    vi.waitFor(() => expect(asCaller).toHaveBeenCalledTimes(count), 10_000);
+  let release = () => {};
+  const busy = services.database.asPlatform(
+    () =>
+      new Promise<void>((resolve) => {
+        release = resolve;
+      }),
+  );
+
+  const answered: string[] = [];
+  const inserts = newcomers.map(async ({ id, client }) => {
+    const soup = { user_id: id, title: 'Soup', notes: 'a'.repeat(1_000_000) };
+    await client.from('recipes').insert(soup).throwOnError();
+    answered.push('insert');
+  });
+  await queued(3);
+  const reading = read().then(() => answered.push('read'));
+  await queued(4);
+  release();
+  await Promise.all([busy, reading, ...inserts]);
+  asCaller.mockRestore();
+  expect(answered).toEqual(['read', 'insert', 'insert', 'insert']);
+});
+
 test.each<[string, string, string, unknown, string?]>([
   ['too many paths', 'POST', `sign/${bucket}`, { expiresIn: 60, paths: names(1001) }],
   ['an object for a path', 'POST', `sign/${bucket}`, { expiresIn: 60, paths: [odd] }],

@@ -143,7 +143,8 @@ export function createRest(database: Database): Service {
   return async (call) => {
     const { request, claims } = call;
     try {
-      const task = await prepareCall(call, await readJsonText(request));
+      const body = await readJsonText(request);
+      const task = await prepareCall(call, body);
       const isCall = call.path.startsWith('/rpc/');
       const run = async (sql: Sql) => {
         if (isCall || !isReading(request.method)) await sql(setHeaders, [headersOf(request)]);
@@ -155,7 +156,7 @@ export function createRest(database: Database): Service {
         const [wish] = isCall ? await sql<{ status: string | null }>(readStatus) : [];
         return { answer: given, status: Number(wish?.status) || task.status };
       };
-      const { answer, status } = await database.asCaller(claims, run);
+      const { answer, status } = await database.asCaller(claims, run, body.length);
       return toResponse({ ...task, status }, answer, request.method);
     } catch (error) {
       return answerError(error, claims);
