@@ -60,6 +60,12 @@ test('a new password by mail; its link works once', async ({ page, newUser, serv
 test('without a link nobody gets the form, signed in or not', async ({ page, newUser, openAs }) => {
   await page.goto('/reset-password');
   await expect(expiredPanel(page)).toBeVisible();
+  const stranger = await newUser();
+  const { session } = (await stranger.client.auth.getSession()).data;
+  const tokens = `access_token=${session?.access_token}&refresh_token=${session?.refresh_token}`;
+  await page.goto(`/#${tokens}&type=recovery`);
+  await page.getByRole('button', { name: 'Volver al inicio de sesión' }).click();
+  await expect(page.getByLabel('Correo o nombre de usuario')).toBeVisible();
   await openAs(await newUser(), '/reset-password');
   await expect(expiredPanel(page)).toBeVisible();
 });
@@ -160,14 +166,16 @@ test('no link puts another account in the place of the open one unasked', async 
     await open(path + tokens);
     expect(await signedIn(), path).toBe(ana.id);
   }
-  for (const link of [tokens, `?token_hash=${token}`]) {
-    await open(`/reset-password${link}`);
-    await expect(page.getByText(`la cuenta de ${ana.email}`)).toBeVisible();
-    await expectAccessible(page);
-    await page.getByRole('button', { name: 'Cancelar' }).click();
-    await expect(page).toHaveURL(/\/dashboard$/);
-    expect(await signedIn(), link).toBe(ana.id);
-  }
+  await open(`/${tokens}&type=recovery`);
+  await page.getByRole('button', { name: 'Volver al inicio de sesión' }).click();
+  await expect(page).toHaveURL(/\/dashboard$/);
+  expect(await signedIn()).toBe(ana.id);
+  await open(`/reset-password?token_hash=${token}`);
+  await expect(page.getByText(`la cuenta de ${ana.email}`)).toBeVisible();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Cancelar' }).click();
+  await expect(page).toHaveURL(/\/dashboard$/);
+  expect(await signedIn()).toBe(ana.id);
   await open(`/reset-password?token_hash=${token}`);
   await page.getByRole('button', { name: 'Continuar' }).click();
   await expect(page.getByLabel('Nueva contraseña', { exact: true })).toBeVisible();

@@ -78,21 +78,34 @@ test.each([
     '#error_code',
     'ana',
   ],
+  [
+    'is refused where only a mail’s link counts',
+    RESET,
+    '',
+    'navigate',
+    known,
+    '#error_code',
+    'anon',
+    'password',
+  ],
   ['ends no other when it is over', CONFIRMED, 'bea', 'navigate', unknown, '#error_code', 'bea'],
-])('the session of a mailed link %s', async (_case, path, here, type, answer, left, user) => {
-  vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type } as never]);
-  signInAs('bea');
-  const { access_token } = readLocalJson(SESSION_KEY) as Session;
-  localStorage.clear();
-  // Its owner's device has an older session.
-  if (here) signInAs(here, { session_id: 'older' });
-  history.replaceState(null, '', `${path}#access_token=${access_token}&refresh_token=b`);
-  const { client, events } = start(answer);
-  await client.getSession();
-  expect(location.hash.split('=')[0]).toBe(left);
-  expect(getCurrentUserId()).toBe(user);
-  expect(events).not.toContain('SIGNED_OUT');
-});
+])(
+  'the session of a mailed link %s',
+  async (_case, path, here, type, answer, left, user, method = 'otp') => {
+    vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type } as never]);
+    signInAs('bea', { amr: [{ method }] });
+    const { access_token } = readLocalJson(SESSION_KEY) as Session;
+    localStorage.clear();
+    // Its owner's device has an older session.
+    if (here) signInAs(here, { session_id: 'older' });
+    history.replaceState(null, '', `${path}#access_token=${access_token}&refresh_token=b`);
+    const { client, events } = start(answer);
+    await client.getSession();
+    expect(location.hash.split('=')[0]).toBe(left);
+    expect(getCurrentUserId()).toBe(user);
+    expect(events).not.toContain('SIGNED_OUT');
+  },
+);
 
 test('an expired token with the user’s id, which anybody can write, brings no other session', async () => {
   signInAs('ana', { exp: 1 });

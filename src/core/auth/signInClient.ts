@@ -4,7 +4,7 @@ import { AuthClient, type GoTrueClientOptions, type Session } from '@supabase/au
 import { isSessionRefused } from '../offline/failures';
 import { readLocalJson } from '../platform/localValues';
 import { sessionClaims } from '../totp/verifiedSession';
-import { linkToken, replacesAccount } from './linkSession';
+import { isFromMail, linkToken, replacesAccount } from './linkSession';
 import { getCurrentUserId, SESSION_KEY } from './session';
 
 type Settings = GoTrueClientOptions & { fetch: typeof fetch; storageKey: string };
@@ -85,13 +85,14 @@ export async function openLinkSession(
     location.reload();
   });
   const setsPassword = pathname === '/reset-password';
-  if (isReturn()) {
-    if (!setsPassword || isOwner) {
-      giveUp();
-      return null;
-    }
+  // That page refuses any other session, so none may stay on the device.
+  if (setsPassword && (!isFromMail(access_token) || (isReturn() && !isOwner))) {
     expire();
     throw new Error('The session of the link has expired');
+  }
+  if (isReturn()) {
+    giveUp();
+    return null;
   }
   if (!mayReplace && replacesAccount()) {
     // The page for a new password asks; the other one leads to the sign-in form.

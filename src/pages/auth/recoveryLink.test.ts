@@ -1,6 +1,9 @@
 // @vitest-environment jsdom
+import type { Session } from '@supabase/supabase-js';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SESSION_KEY } from '@/core/auth/session';
 import { db } from '@/core/data/database';
+import { readLocalJson } from '@/core/platform/localValues';
 import { signInAs } from '@/core/testing/tables';
 import { isLinkGood, isSessionLost, takeLinkSession } from './recoveryLink';
 
@@ -48,10 +51,13 @@ test('a session that stayed in the address is opened once', async () => {
     .spyOn(db.auth, 'setSession')
     .mockResolvedValue({ data: { user: null, session: null }, error: null });
   vi.spyOn(db.auth, 'getSession').mockResolvedValue({ data: { session: null }, error: null });
-  history.replaceState(null, '', '/reset-password#access_token=a&refresh_token=b&type=recovery');
+  signInAs('ana', { amr: ['otp'] });
+  const { access_token } = readLocalJson(SESSION_KEY) as Session;
+  const tokens = { access_token, refresh_token: 'b' };
+  history.replaceState(null, '', `/reset-password#${new URLSearchParams(tokens)}&type=recovery`);
   await takeLinkSession();
   await takeLinkSession();
-  expect(take.mock.calls).toEqual([[{ access_token: 'a', refresh_token: 'b' }]]);
+  expect(take.mock.calls).toEqual([[tokens]]);
   expect(location.hash).toBe('');
 });
 

@@ -1,8 +1,8 @@
-import { replacesAccount } from '@/core/auth/linkSession';
+import { isFromMail, replacesAccount } from '@/core/auth/linkSession';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { db } from '@/core/data/database';
 import { readLocal, writeLocal } from '@/core/platform/localValues';
-import { sessionClaims, sessionId } from '@/core/totp/verifiedSession';
+import { sessionId } from '@/core/totp/verifiedSession';
 import { isRefusedLink } from '@/shell/incomingLinks';
 
 const SECOND_LOOK_MS = 1200;
@@ -16,11 +16,7 @@ export const isStillGood = () =>
 
 const hasSession = async () => (await db.auth.getSession()).data.session !== null && isStillGood();
 
-/** The service takes a new password only from a session that a mail's link has opened. */
-const isFromLink = async () =>
-  (await hasSession()) && /otp|recovery/.test(JSON.stringify(sessionClaims().amr));
-
-const canGoOn = async () => (await isFromLink()) || (await isResetDone());
+const canGoOn = async () => ((await hasSession()) && isFromMail()) || (await isResetDone());
 
 /** A token works once, but the page may be rendered again when its session begins. */
 const verified = new Map<string, Promise<boolean>>();
