@@ -16,7 +16,10 @@ interface AcademicRealtimeStore {
   handleRealtimeEvent: () => void;
 }
 
-/** Tells the page by an event that academic rows have changed elsewhere. Its queries follow by themselves. */
+/**
+ * Dispatches `invalidate-academic-queries` when another device has changed academic rows. The cached queries
+ * don't need it: `useLiveChanges` refetches them.
+ */
 export const useAcademicRealtimeStore = create<AcademicRealtimeStore>()((set, get) => ({
   realtimeSubscription: null,
   subscribeToChanges() {

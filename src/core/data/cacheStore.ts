@@ -6,7 +6,7 @@ import { ObjectStore } from '../offline/indexedDb';
 import { isReachable } from '../offline/probe';
 import { type PackedRows, packRows, type Row, unpackRows } from './packedRows';
 
-/** Set by the build: another one means that the lists may look different. */
+/** A hash that the build makes of all queries and table types: lists stored under another may lack columns. */
 declare const DATA_SHAPE: string;
 
 const SAVE_DELAY_MS = 500;
@@ -29,7 +29,7 @@ interface Copy {
 const copies = new ObjectStore('corvelle_cache', 'copies');
 const placeOf = (userId: string, hash = '') => `${userId} ${hash}`;
 
-/** Whose rows the page holds. It changes only together with the emptying of the cache. */
+/** The user whose rows the cache holds. Whoever changes it also empties the cache: see `emptyCache`. */
 let owner = getCurrentUserId();
 /** The persisted state of each query, by its hash. */
 let kept = new Map<string, Query['state']>();
@@ -69,12 +69,13 @@ async function saveNow() {
   try {
     await save(changed, removed);
   } catch {
-    // After a sign-out or a newer save this data is out of date: the next save writes everything.
+    // If the user has signed out meanwhile, or a newer save has begun, this data is out of date. Nothing then
+    // counts as stored, so that the next save writes everything.
     if (kept !== saving || owner !== savingFor) {
       kept = new Map();
       return;
     }
-    // One query that is too large or can't be cloned must not cost the others their copies.
+    // One query may be too large, or hold what can't be cloned: store the others without it.
     const warn = (error: unknown) => console.warn('A query could not be persisted:', error);
     await Promise.all([
       save([], removed).catch(warn),
@@ -96,7 +97,7 @@ const isSame = (one: Query['state'] | undefined, other: Query['state']) =>
   one?.isInvalidated === other.isInvalidated &&
   one?.status === other.status;
 
-/** A refetch that finds nothing new keeps the same list, which needn't be packed again. */
+/** Lists that are packed already: a refetch that finds nothing new keeps the same list. */
 const packedLists = new WeakMap<Row[], PackedRows>();
 
 function toCopy(query: Query, savedAt: number): Copy {
@@ -119,15 +120,18 @@ const isLongList = (data: unknown): data is Row[] =>
   data.length >= LONG_LIST &&
   data.every((row) => typeof row === 'object' && row !== null && !Array.isArray(row));
 
-/** Shown at once but stale: another tab or device, or the last moment before a reload, may be missing. */
+/**
+ * A restored query is shown at once but marked as stale: it may lack what another tab or device has changed, or
+ * what this page changed just before it was reloaded.
+ */
 const toQuery = ({ query, rows }: Copy): Query => ({
   ...query,
   state: { ...query.state, ...(rows && { data: toList(rows) }), isInvalidated: true },
 });
 
 /**
- * This release might fail on lists that another one has stored. They stay only while the server can't be reached, because
- * then they are all that the user has.
+ * Leaves out the lists that another release has stored, because this release might fail on them. While the server
+ * can't be reached they stay: then they are all that the user has.
  */
 async function withoutOtherShapes(found: Copy[]) {
   const current = found.filter(({ shape }) => shape === DATA_SHAPE);
@@ -150,7 +154,7 @@ export const cacheStore: Persister = {
     const found = await withoutOtherShapes(stored);
     if (reader !== owner) return undefined;
     const queries = found.map(toQuery);
-    // The next save deletes those that are in `kept` and no longer in the cache.
+    // This includes the copies that were left out: the next save deletes what is in `kept` and not in the cache.
     kept = new Map(
       [...stored.map(({ query }) => query), ...queries].map((query) => [
         query.queryHash,
@@ -172,7 +176,10 @@ export const cacheStore: Persister = {
   },
 };
 
-/** Those of a tab that is closed too: no other one may hold them. */
+/**
+ * Deletes the stored copies of all queries whose keys begin with `queryKey`, also of those that only a closed tab
+ * has read.
+ */
 export const removeCopies = (queryKey: QueryKey) =>
   copies.removeFrom(placeOf(owner, hashKey(queryKey).slice(0, -1))).catch(() => {});
 

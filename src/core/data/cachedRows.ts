@@ -16,7 +16,10 @@ export const upsertCachedRows = inEveryTab('upsertRows', (table: TableName, rows
   changeLists(table, (list) => withRows(list, rows)),
 );
 
-/** The rows of these ids as the server has them now, in this tab alone. Those that it lacks are gone. */
+/**
+ * Puts `rows`, which the server has returned for these `ids`, into the cached lists of this tab. A row whose id is
+ * missing among them was deleted, and leaves the lists.
+ */
 export const replaceCachedRows = (table: TableName, ids: readonly string[], rows: readonly Row[]) =>
   changeLists(table, (list) => {
     const gone = new Set(ids);
@@ -27,7 +30,10 @@ export const replaceCachedRows = (table: TableName, ids: readonly string[], rows
     );
   });
 
-/** Like `upsertCachedRows` for the result of an update, which may be too incomplete to be added. */
+/**
+ * Like `upsertCachedRows` for the result of an update. That may lack columns, so it changes lists that have the row
+ * and is never added to others.
+ */
 export const updateCachedRow = inEveryTab('updateRow', (table: TableName, changes: Row) =>
   changeLists(table, (list) =>
     list.map((row) => (row.id === changes.id ? { ...row, ...changes } : row)),

@@ -42,8 +42,8 @@ export function onMissingToken(listener: () => void) {
 const storedSession = () => readLocalJson(SESSION_KEY) as Session | undefined;
 
 /**
- * Null for a visitor. While an expired token can't be renewed it throws like a lost connection: with
- * the public key alone the user would be answered as a visitor.
+ * Null for a visitor. Throws like a lost connection while a user's expired token can't be renewed: without a
+ * token the request would be answered as a visitor's.
  */
 export async function usableSession(): Promise<Session | null> {
   const stored = storedSession();
@@ -71,13 +71,13 @@ const asUser =
     return response;
   };
 
-/** Half a minute, and as long as a very slow line needs: 25 bytes in a millisecond. */
+/** Half a minute, and as long as a very slow line needs for the files: 25 bytes a millisecond. */
 function uploadMs(body: BodyInit) {
   const parts = body instanceof FormData ? [...body.values()] : [body];
   return 30_000 + parts.reduce((sum, part) => sum + (part instanceof Blob ? part.size : 0), 0) / 25;
 }
 
-// A download takes as long as the connection needs.
+// Only uploads have a time limit: a download takes as long as the connection needs.
 const fetchFile = asUser((input, init) =>
   init?.body ? fetchAnswer(input, init, uploadMs(init.body)) : fetch(input, init),
 );

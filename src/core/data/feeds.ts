@@ -23,7 +23,7 @@ async function loadChannel() {
     await new Promise((resolve) => setTimeout(resolve, VISITOR_STAYS_MS));
   }
   const { realtime } = await import('./realtime');
-  // The client doesn't wait for the token: its first channel would join as a visitor, and stay one.
+  // The client doesn't wait for the user's token by itself: its first channel would join as a visitor's.
   await realtime.setAuth();
   return realtime;
 }
@@ -38,7 +38,7 @@ export function openFeed(
   onChange: (change: Change) => void,
   onJoin?: () => void,
 ): () => void {
-  // The client reuses a channel of the same name, and a subscribed channel takes no new listeners.
+  // For a name in use the client returns the same channel, which takes no listeners once it is subscribed.
   const suffix = Math.random().toString(36).slice(2, 8).padEnd(6, '0');
   const uniqueName = `${name}_${Date.now()}_${suffix}`;
   let isClosed = false;

@@ -2,17 +2,21 @@ import type { Query } from '@tanstack/react-query';
 
 type Change = (data: unknown, key: Query['queryKey']) => unknown;
 
-/** A query's data before its optimistic changes, so that one can be undone without the others. */
+/**
+ * A query's data before its optimistic changes (`base`), and those changes. If a write fails, the others are
+ * applied to `base` again, without the change of the failed write.
+ */
 interface History {
   base: unknown;
   fetchedAt: number;
   changes: Set<Change>;
+  /** How many of the writes still wait for their answers. */
   unsettled: number;
 }
 
 const histories = new WeakMap<Query, History>();
 
-/** The history of the data that the query holds now, while any change to it is unsettled. */
+/** The query's history, unless all its writes have their answers or the query was fetched again since. */
 const presentHistory = (query: Query) => {
   const history = histories.get(query);
   const isPresent = history?.unsettled && history.fetchedAt === query.state.dataUpdatedAt;
@@ -30,7 +34,7 @@ export function historyOf(query: Query): History {
 /** Whether the query shows an optimistic change that the server hasn't confirmed. */
 export const isUnsettled = (query: Query) => presentHistory(query) !== undefined;
 
-/** The query's data without the optimistic changes that the server hasn't confirmed. */
+/** The query's data; while it shows unconfirmed optimistic changes, the data from before them. */
 export function settledData(query: Query): unknown {
   const history = presentHistory(query);
   return history ? history.base : query.state.data;

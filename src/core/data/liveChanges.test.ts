@@ -14,7 +14,7 @@ const { user } = userPerTest();
 const rows = ownRows('dev_projects');
 const eventually = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 });
 
-/** A page that lists the projects, and a client with a session of its own. */
+/** A page that lists the projects, and a client that stands for another device. */
 async function openDevices(projects: number) {
   const titles = Array.from({ length: projects }, (_, n) => ({ title: `Old ${n}` }));
   const old = await rows.insertMany(user.id, titles);
@@ -39,7 +39,7 @@ async function openDevices(projects: number) {
 
 test.each([
   { length: 2, reads: 1 },
-  // Takes the changed rows alone.
+  // Only the changed rows are read.
   { length: 250, reads: 0 },
 ])('a list of $length rows shows what another device stores after $reads reads', async (one) => {
   const page = await openDevices(one.length);

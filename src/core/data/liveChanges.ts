@@ -14,27 +14,32 @@ import { must, type TableName } from './request';
 
 declare global {
   interface WindowEventMap {
-    /** Names the tables, for whatever isn't a query. */
+    /** Names the tables that other pages have changed, for data that isn't in a query: queries refetch anyway. */
     'changed-elsewhere': CustomEvent<readonly string[]>;
   }
 }
 
 type Change = Row<'app_changes'>;
 
-/** One save changes several tables. */
+/** A save may change several tables, and all are to be shown at once. */
 const SETTLE_MS = 200;
-/** The database keeps the changes of a day. */
+/** After a longer absence everything is refetched, because the database keeps only the changes of a day. */
 const LONGEST_ABSENCE_MS = 12 * 60 * 60 * 1000;
 const PATIENCE_MS = 10_000;
-/** The last request may have been faster than this one, or a change dated before its transaction ended. */
+/**
+ * Each request for missed changes also asks for the last seconds before the former request, which may have missed
+ * some: a change is dated before its transaction ends. Besides, the server counts back from the moment when a request
+ * arrives, up to `PATIENCE_MS` late.
+ */
 const OVERLAP_MS = PATIENCE_MS + 5000;
 const MOST_CHANGES = 500;
-/** A shorter list is read as a whole. */
+/** A shorter list is refetched as a whole. */
 const LONG_LIST = 200;
+/** If more rows have changed, lists are refetched as a whole. */
 const MOST_ROWS = 100;
 const TICK_MS = 2000;
 
-/** The page knows of every change before this moment. Its lists have been read since it was loaded. */
+/** The page knows of every change before this moment. At first that is its own load: it reads its lists later. */
 let knownUntil = Date.now() - performance.now();
 let heard = new Set<string>();
 const waiting: Change[] = [];
@@ -67,7 +72,7 @@ function take(changes: Change[]) {
   if (!isShowing) void showWaiting();
 }
 
-/** One read after another: an import on the other device goes on for a while. */
+/** Shows what has arrived, then what arrived meanwhile: an import on another device goes on for a while. */
 async function showWaiting() {
   isShowing = true;
   while (waiting.length > 0) {
@@ -95,7 +100,10 @@ async function show(changes: Change[]) {
   });
 }
 
-/** Puts the changed rows into a long list; false if the queries of the table must be read again. */
+/**
+ * If the cache has a long list of the table, reads only the changed rows and puts them into its lists. Returns
+ * false if the queries of the table must be refetched instead.
+ */
 async function showRows(table: TableName, changes: Change[]): Promise<boolean> {
   const ids = [...new Set(changes.flatMap(({ row_ids }) => row_ids ?? []))];
   const areKnown = changes.every(({ row_ids }) => row_ids) && ids.length <= MOST_ROWS;
@@ -112,7 +120,7 @@ async function showRows(table: TableName, changes: Change[]): Promise<boolean> {
     Object.keys((state.data as object[])[0] ?? {}).every((column) =>
       rows.every((row) => column in row),
     );
-  // They would hide this device's own changes that the server doesn't have yet.
+  // The server's rows would hide changes of this device that are still queued or under way.
   const areNewest = useOfflineStore.getState().pending === 0 && !queries.some(isUnsettled);
   if (!areNewest || !lists.every(fits)) return false;
   replaceCachedRows(table, ids, rows);
@@ -152,7 +160,10 @@ export function useLiveChanges(userId: string) {
   }, [userId]);
 }
 
-/** A device that wakes up needn't hide the page first, and notices its dead connection much later. */
+/**
+ * Calls `wake` when a timer is late, because the device has slept. There may be no other sign: the page was visible
+ * all the time, and the browser notices only much later that its connection is dead.
+ */
 function onWaking(wake: () => void) {
   let tickedAt = Date.now();
   const timer = setInterval(() => {

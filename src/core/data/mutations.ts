@@ -13,7 +13,7 @@ interface Patch {
 
 type Declared<Data> = { queryFn?: (context: never) => Data | Promise<Data> };
 
-/** An optimistic change to one query, `dayQuery(date)`, or to all of a declaration, `dayQuery`. */
+/** An optimistic change to one query, such as `dayQuery(date)`. Given `dayQuery`, it applies to every date. */
 export const patchQuery = <Data>(
   query: { queryKey: QueryKey } & (Declared<Data> | ((...args: never) => Declared<Data>)),
   change: (data: NoInfer<Data>, key: QueryKey) => NoInfer<Data>,
@@ -56,12 +56,13 @@ function apply(query: Query, patch: Change) {
   void query.cancel({ revert: true });
   const { data, dataUpdatedAt: updatedAt } = query.state;
   const history = historyOf(query);
-  // A function of its own, because two writes may pass the same one.
+  // A new function, because two writes may pass the same `patch`, and the set would hold it only once.
   const change: Change = (...args) => patch(...args);
   queryClient.setQueryData(queryKey, change(data, queryKey), { updatedAt });
   history.changes.add(change);
   history.unsettled += 1;
 
+  // Called when the write has its answer.
   return (hasFailed: boolean) => {
     history.unsettled -= 1;
     if (hasFailed && queryClient.getQueryState(queryKey)?.dataUpdatedAt === updatedAt) {

@@ -9,8 +9,8 @@ export type NewRow<Table extends TableName> = Omit<Insert<Table>, 'user_id'>;
 export interface RowVersion {
   id: string;
   /**
-   * The row as the user saw it, by default the cached one: an update that would replace what another
-   * device has stored since is put to the user first.
+   * The row as the user saw it, by default the cached row. If another device has changed since then what
+   * the update would replace, the user is asked first.
    */
   seen?: object;
 }
@@ -19,7 +19,7 @@ export type RowEdit<Table extends TableName> = RowVersion &
   Omit<Update<Table>, 'id' | 'user_id' | 'updated_at'>;
 
 interface Settings<Table extends TableName> {
-  /** What `list` and the writes return, if not `*`. Give its type as the second type argument. */
+  /** The columns that `list` and the writes return, if not `*`. `Result` must then be the type of such a row. */
   columns?: string;
   /** The owner's column, if not `user_id`; null where only row-level security decides. */
   owner?: (keyof Row<Table> & string) | null;
@@ -45,7 +45,7 @@ export function ownRows<Table extends TableName, Result = Row<Table>>(
   const scoped = (query: Untyped, userId: string) => (owner ? query.eq(owner, userId) : query);
   const owned = (row: object, userId: string) => ({ ...row, ...(owner && { [owner]: userId }) });
 
-  /** A query to go on with and to pass to `must` or `allRows`. */
+  /** Returns a query, to which the caller adds filters before passing it to `must` or `allRows`. */
   const select = <Columns extends string = '*'>(userId: string, chosen?: Columns) => {
     const query = db.from(table).select(chosen);
     return scoped(query, userId) as typeof query;
@@ -69,8 +69,8 @@ export function ownRows<Table extends TableName, Result = Row<Table>>(
     insert,
 
     /**
-     * For a form that keeps its new row's `id` over a second press of Save: a row that the earlier
-     * attempt has stored takes the present values.
+     * For a form that gives its new row the same `id` at each press of Save. If an earlier press has stored
+     * the row although the form was told of a failure, the row takes the present values.
      */
     async insertOnce(userId: string, row: NewRow<Table>): Promise<Result> {
       const { id, ...values } = row as { id?: string };
@@ -80,7 +80,8 @@ export function ownRows<Table extends TableName, Result = Row<Table>>(
       let duplicate: unknown;
       try {
         const inserted = await insert(userId, row);
-        // A later try may only have been queued, and the queue drops an insert whose row is there.
+        // A later insert may only have been queued, and the queue drops it if the row is stored already. So the
+        // stored row is updated.
         if (isFirstTry) return inserted;
       } catch (error) {
         if (!isDuplicateRow(error)) throw error;

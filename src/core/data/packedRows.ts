@@ -1,11 +1,14 @@
 export type Row = Record<string, unknown>;
 
-/** Where few values fill a long column, each stands there once and every row has its place among them. */
+/**
+ * The values of a column, such as `['a', 'b', 'a']`. Where many rows have the same value, each value is there once,
+ * with its place for every row: `{ distinct: ['a', 'b'], places: [0, 1, 0] }`.
+ */
 type Column = unknown[] | { distinct: unknown[]; places: Uint32Array };
 
 /**
- * Rows column by column: the browser's storage takes a long list in and gives it back in a fraction of the
- * time, and its rows share in memory what they have in common.
+ * A list of rows, column by column. IndexedDB stores and reads a long list several times faster in this form, and
+ * equal values take up memory only once.
  */
 export interface PackedRows {
   count: number;
@@ -26,7 +29,7 @@ function packColumn(values: unknown[]): Column {
   const known = new Map<unknown, number>();
   const distinct: unknown[] = [];
   for (const [at, value] of values.entries()) {
-    // No stored text holds the character in front, so that none is taken for an object.
+    // The database's texts never hold `\0`, so none of them is taken for an object.
     const key = typeof value === 'object' && value ? `\0${JSON.stringify(value)}` : value;
     let place = known.get(key);
     if (place === undefined) {

@@ -1,6 +1,7 @@
 import { randomUuid } from '../offline/operation';
 
-/** Sent with every write, so that the page isn't told of its own ones. */
+/** The database notes this id with each change of a row, so that `useLiveChanges` can skip the page's own. */
 export const pageId = randomUuid();
 
+/** The header that carries `pageId`. Every host of the database lets this one through. */
 export const PAGE_HEADER = 'x-client-info';

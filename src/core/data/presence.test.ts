@@ -5,7 +5,7 @@ import { realtime } from './realtime';
 
 type Listener = (event?: unknown) => void;
 
-/** What the service would call, by kind of event. */
+/** The listeners that the service would call, by kind of event. */
 let service: Record<string, Listener>;
 let removed: number;
 
@@ -40,7 +40,7 @@ test('holders share one room, which closes after the last of them', () => {
   expect(acquirePresenceChannel()).toBe(first);
   releasePresenceChannel();
   releasePresenceChannel();
-  // The next page, in the same moment.
+  // The next page joins at the same moment.
   expect(acquirePresenceChannel()).toBe(first);
   vi.runAllTimers();
   expect(removed).toBe(0);

@@ -2,7 +2,7 @@ import type { RealtimeChannel } from '@supabase/realtime-js';
 import { realtime } from './realtime';
 
 const DEFAULT_ROOM = 'support_presence_room';
-/** The next page may want the same room, and the client can't enter one again that it is leaving. */
+/** An empty room stays open for a moment: the next page may want it, and couldn't join while the client leaves. */
 const STAY_MS = 1000;
 
 type Callback = (event?: unknown) => void;
@@ -45,7 +45,7 @@ function openRoom(name: string): PresenceChannelEntry {
   }
   channel.subscribe();
 
-  // The client takes no listeners after this, so the room keeps those of its later holders itself.
+  // After `subscribe` the client takes no new listeners, so the room keeps those of its holders in `callbacks`.
   const register: Listen = (type, filter, callback) => {
     if (type !== 'presence') return listen(type, filter, callback);
     if (typeof callback !== 'function') return channel;
@@ -58,7 +58,7 @@ function openRoom(name: string): PresenceChannelEntry {
   return { channel, refCount: 0, callbacks };
 }
 
-/** One shared room for all screens that watch it; each holder releases it when it goes. */
+/** Joins a room, of which all screens share the channel. Each caller ends with `releasePresenceChannel`. */
 export function acquirePresenceChannel(name = DEFAULT_ROOM): RealtimeChannel {
   const room = rooms.get(name) ?? openRoom(name);
   rooms.set(name, room);

@@ -12,20 +12,20 @@ interface QuerySettings<Data, Args extends unknown[]> {
   /** The table whose rows the query lists, if the query isn't named after it. */
   table?: TableName;
   /**
-   * What its rows are read with, if not `*`. A long list then takes a row that another device has changed
-   * instead of being read again.
+   * The columns that the fetcher selects, if not `*`. When another device has changed a row of a long list, only
+   * that row is read again, with these columns.
    */
   columns?: string;
-  /** Other tables that it reads. A change in one of them makes it stale. */
+  /** Other tables that the query reads. A change in any of them makes the query stale. */
   dependsOn?: TableName[];
-  /** The fetcher's filter, so that a queued row shows only in the lists it belongs to. */
+  /** The fetcher's filter as a function, so that a queued row shows only in the lists to which it belongs. */
   matches?: (row: Data extends readonly (infer Row)[] ? Row : never, ...args: Args) => boolean;
   /**
-   * Shows a queued write to any of its tables in data that isn't a plain list of rows. It may get the
-   * same write again; `applyToRows` allows for that.
+   * For data that isn't a plain list of rows: returns it with a queued write to one of the query's tables applied.
+   * The data may show that write already, which `applyToRows` allows for.
    */
   applyWrite?: (data: Data, write: WriteRecord, ...args: Args) => Data;
-  /** A list that couldn't be read shows its queued rows. Only where they can't pass for a total. */
+  /** Shows queued rows even if the list itself couldn't be read. Not for lists that pages add up. */
   showsQueuedAlone?: boolean;
   /** False keeps the data off the device, as other people's data must be. */
   persist?: boolean;
@@ -96,13 +96,16 @@ const invalidate = inEveryTab('invalidate', (target: string | QueryKey) => {
   );
 });
 
-/** Drops a query's data, in every tab and on the device. Those on screen load again. */
+/**
+ * Drops the data of all queries whose keys begin with `queryKey`, in every tab and on the device. Queries on the
+ * screen load again.
+ */
 export const forget = inEveryTab('forget', (queryKey: QueryKey) => {
   void queryClient.resetQueries({ queryKey });
   void removeCopies(queryKey);
 });
 
-/** Marks queries as stale, in every tab. Those on screen refetch in the background. */
+/** Marks queries as stale, in every tab. Queries on the screen refetch in the background. */
 export function refresh(targets: readonly RefreshTarget[]) {
   for (const target of targets) invalidate(typeof target === 'string' ? target : target.queryKey);
 }

@@ -33,8 +33,9 @@ export const queryClient = new QueryClient({
 const KEPT_MS = 30 * 24 * 60 * MINUTE;
 
 /**
- * Lists that weren't refreshed for 30 days go with the first answer of the server, and their copies on the device too.
- * Every page behind the gates asks for the settings, which nothing but the server can answer.
+ * Once the server has answered, removes the lists that weren't refreshed for 30 days, also from the device. The
+ * answer for which it waits is that of the system settings: every page behind the gates fetches them, and unlike
+ * other queries they never succeed without the server.
  */
 const stopWaiting = queryClient.getQueryCache().subscribe((event) => {
   if (event.type !== 'updated' || event.action.type !== 'success' || event.action.manual) return;
@@ -51,7 +52,7 @@ export async function emptyCache(nextUserId = getCurrentUserId()) {
   await cacheStore.removeClient();
 }
 
-/** No account ever sees rows that another one fetched. */
+/** Empties the cache if it belongs to another user, so that no account sees rows that another has fetched. */
 export async function bindCacheTo(userId: string) {
   if (!isCacheOwner(userId)) await emptyCache(userId);
 }

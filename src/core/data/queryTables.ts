@@ -9,7 +9,7 @@ declare module '@tanstack/react-query' {
       rowsOf?: string | null;
       /** The table of a filtered list, which shows only the rows that match. */
       filters?: string;
-      /** What a row of the list is read with, if not `*`. */
+      /** The columns that the list is read with, if not `*`. */
       columns?: string;
       /** Every table whose changes make the query stale. */
       tables?: string[];
@@ -21,7 +21,7 @@ declare module '@tanstack/react-query' {
 
 type ApplyWrite = (data: unknown, write: WriteRecord, args: unknown[]) => unknown;
 
-/** By query name. Functions can't be persisted, so they aren't part of `meta`. */
+/** How queries show queued writes, by query name. Functions can't be persisted, so they aren't part of `meta`. */
 export const writeAppliers = new Map<unknown, ApplyWrite>();
 
 export const listsRowsOf = ({ meta, queryKey }: Query, table: string) =>

@@ -6,8 +6,8 @@ const address = new URL('/realtime/v1', databaseUrl);
 address.protocol = address.protocol.replace('http', 'ws');
 
 /**
- * The live channel to the database, a part of its own so that the first screen needn't load it.
- * `openFeed` and `acquirePresenceChannel` are the ways to it.
+ * The client for live changes, in a file of its own so that the first screen needn't load it. Use it through
+ * `openFeed` or `acquirePresenceChannel`.
  */
 export const realtime = new RealtimeClient(address.href, {
   params: { apikey: config.publicKey },

@@ -23,7 +23,7 @@ export class RequestError extends Error {
   }
 }
 
-/** The database refused a row because one with the same unique key exists. */
+/** The database refused a row because another row has the same unique key. */
 export const isDuplicateRow = (error: unknown) =>
   error instanceof RequestError && error.code === '23505';
 
@@ -71,12 +71,12 @@ interface Pageable<R extends Result> extends PromiseLike<R> {
 }
 
 /**
- * Fetches every row of a query, page by page, up to its own `limit` or `range`. Pages overlap by one
- * row: if that row has moved, rows were added or deleted meanwhile and the read starts again, because
- * going on would repeat or skip one. Pages of long rows shrink until they fit into an answer.
+ * Fetches every row of a query, page by page, up to its own `limit` or `range`. Each page begins with the last
+ * row of the page before. If another row stands there, rows were added or deleted meanwhile, and the read starts
+ * again, because going on would repeat or skip rows. Pages of long rows shrink until they fit into an answer.
  */
 export async function allRows<R extends Result>(query: Pageable<R>): Promise<DataOf<R>> {
-  // The client has no public way to tell a query's table and limit.
+  // The client has no public property for a query's table and limit.
   const { pathname, searchParams } = (query as unknown as { url: URL }).url;
   const offset = Number(searchParams.get('offset'));
   const limit = Number(searchParams.get('limit') ?? Number.POSITIVE_INFINITY);
@@ -96,7 +96,7 @@ export async function allRows<R extends Result>(query: Pageable<R>): Promise<Dat
     try {
       page = (await must(query.range(from, from + size - 1))) as typeof rows;
     } catch (error) {
-      // A page needs two rows to get on, because one overlaps.
+      // A page of one row would only repeat the last row of the page before.
       if (!isTooLarge(error) || size <= 2) throw error;
       pageRows = Math.ceil(size / 2);
       continue;

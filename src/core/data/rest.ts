@@ -13,7 +13,7 @@ export interface RestResponse<Data> {
   status: number;
 }
 
-/** Carries the status when the API answered at all. */
+/** A failed call of the API. Without an answer of the API, `status` is undefined. */
 export class RestError extends Error {
   readonly status: number | undefined;
   readonly data: unknown;
@@ -98,7 +98,7 @@ async function sessionToken(): Promise<string | undefined> {
   return data.session?.access_token;
 }
 
-/** Paths under `/api`. */
+/** For paths under `/api`. */
 export const api = createRestClient('/api', async () => {
   const token = await sessionToken();
   if (!token) console.warn('No active session found: the Authorization header is missing');
@@ -110,7 +110,7 @@ db.auth.onAuthStateChange((_event, session) => {
   heldToken = session?.access_token;
 });
 
-/** Paths at the API's root; asked often, so it keeps the token at hand. */
+/** For paths at the API's root. They are called often, so the token is kept in `heldToken`. */
 export const apiClient = createRestClient('', async () => {
   heldToken ??= await sessionToken();
   return heldToken;

@@ -152,7 +152,7 @@ test.each([true, false])(
     await connect(true);
     const kept = { dashboard_modules: ['calendar', 'academic', 'fitness'] };
     expect(await stored('preferences', 'app_user_preferences')).toEqual([{ preferences: kept }]);
-    // The page learns what the server has made of an answered write.
+    // After a write that was answered at once, the page has the merged list already.
     if (!isOnline) await fetchPreferences(user.id);
     expect(usePreferencesStore.getState().preferences).toMatchObject(kept);
   },
