@@ -13,7 +13,7 @@ export function downloadJson(name: string, value: unknown) {
   downloadFile(name, JSON.stringify(value, null, 2), 'application/json');
 }
 
-/** The value in a JSON file that somebody chose; throws when it isn't one. */
+/** The value in a file that the user has chosen. Throws if the file isn't JSON. */
 export async function readJsonFile(file: Blob): Promise<unknown> {
   return JSON.parse(await file.text());
 }

@@ -39,7 +39,7 @@ async function decode(file: File): Promise<HTMLImageElement> {
   }
 }
 
-/** Shrinks a picture before its upload; gives the file itself when that isn't possible or needed. */
+/** Shrinks a picture before its upload. Returns the file itself if that isn't possible or needed. */
 export async function compressImage(file: File, options: CompressOptions = {}): Promise<File> {
   const { maxWidth = 1200, maxHeight = 1200, quality = 0.8 } = options;
   const { outputFormat = 'image/webp' } = options;

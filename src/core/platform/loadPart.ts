@@ -1,4 +1,4 @@
-// Decides when a file of the application that a bad line has lost is fetched again.
+// Decides when a file of the application is fetched again, after a bad connection has lost it.
 
 import { pause } from '../within';
 
@@ -13,8 +13,8 @@ export const isLostFile = (error: unknown) =>
 
 interface Options {
   /**
-   * Gives up after some tries, so that the page can be loaded anew: some browsers remember that a script couldn't be
-   * fetched. Not for what belongs to an open page, where a reload would empty a form.
+   * Gives up after some tries. The caller then reloads the page, because some browsers remember that a script
+   * couldn't be fetched. Not for a part of an open page, where a reload would empty a form.
    */
   mayFail?: boolean;
 }
@@ -32,15 +32,15 @@ export async function loadPart<Part>(
       console.warn('A part of the application is fetched again:', error);
     }
     await pause(PAUSE_MS);
-    // The build's code asks for a stylesheet only once, so the next try wouldn't wait for it.
+    // The build's code waits for a lost stylesheet only at the first try, so later tries wait for it here.
     await stylesLoaded();
   }
 }
 
-/** The application's own: an extension of the browser may add others, which might never load. */
+/** The application's own stylesheets. A browser extension may add others, which might never load. */
 const STYLESHEETS = 'link[rel=stylesheet][href*="/assets/"]';
 
-/** Fetches lost stylesheets again in their places, since their order counts. */
+/** Fetches each lost stylesheet again, at its place in the document, since their order counts. */
 export const watchStyles = () =>
   document.addEventListener(
     'error',

@@ -1,4 +1,4 @@
-/** Never throws, even when localStorage is full, disabled or holds garbage. */
+// These functions never throw, even if localStorage is full, disabled or holds broken JSON.
 
 export function readLocal(key: string): string | null {
   try {
@@ -22,7 +22,7 @@ export function removeLocal(key: string) {
   } catch {}
 }
 
-/** An empty list leaves nothing behind. */
+/** Stores a list, or removes the key if the list is empty. */
 export function writeLocalList(key: string, list: unknown[]) {
   if (list.length === 0) removeLocal(key);
   else writeLocal(key, JSON.stringify(list));

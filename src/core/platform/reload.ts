@@ -2,14 +2,14 @@
 
 import { isDesktopShell, isNativeApp } from '.';
 
-/** The service worker has the page on the device, and so have the phone and desktop applications. */
+/** Whether the device has the page itself: in the service worker, or in the phone or desktop application. */
 const isStored = () => navigator.serviceWorker?.controller || isNativeApp() || isDesktopShell();
 
 const ANSWER_MS = 7500;
 
 /**
- * Past the browser's cache, which lets requests for one address wait for each other. One that hangs is given up: the
- * browser has few connections to one host.
+ * Asks whether the server has a file. The browser's cache is left out, because there a request waits for others to
+ * the same address. A request that hangs is given up, since the browser opens only a few connections to a host.
  */
 const ask = (file: string) =>
   fetch(file, {
@@ -21,8 +21,8 @@ const ask = (file: string) =>
 const ASK_AGAIN_MS = 4000;
 
 /**
- * Resolves once the next page can be expected: otherwise the browser, or a proxy, would show an error page of its own.
- * A request may hang for ever, also after the line is back.
+ * Resolves once a page can be loaded. Before that, the browser or a proxy would show an error page of its own.
+ * Doesn't wait for one answer before asking again: a request may hang although the connection is back.
  */
 export const whenServerUp = () =>
   new Promise<void>((resolve) => {
@@ -36,8 +36,8 @@ export const whenServerUp = () =>
   });
 
 /**
- * Reloads if the server has the page, and gives whether it does. Something may have come up by the time of the answer,
- * which `isDue` tells.
+ * Reloads the page if it can be loaded, and returns whether it does. `isDue` is called after the server's answer.
+ * It returns false if the reload isn't wanted any more, for example because the page has rendered meanwhile.
  */
 export async function reloadFromServer(isDue = () => true): Promise<boolean> {
   if (!(isStored() || (await ask(location.href))?.ok) || !isDue()) return false;
@@ -48,7 +48,7 @@ export async function reloadFromServer(isDue = () => true): Promise<boolean> {
 const RELOADED_KEY = 'last-chunk-error-refresh';
 const RELOAD_PAUSE_MS = 5000;
 
-/** For a page whose code can't be fetched. A page that comes from such a reload isn't reloaded by itself again. */
+/** Reloads a page whose code can't be fetched, unless it comes from such a reload itself. */
 export async function reloadOnce(): Promise<boolean> {
   const last = Number(sessionStorage.getItem(RELOADED_KEY));
   const comesFromReload = Math.abs(performance.timeOrigin - last) < RELOAD_PAUSE_MS;
@@ -57,19 +57,19 @@ export async function reloadOnce(): Promise<boolean> {
   return reloadFromServer();
 }
 
-/** Longer than the slowest line needs for one file. */
+/** Longer than the slowest connection needs for one file. */
 const START_MS = 60_000;
 
 const hasNotStarted = () => document.querySelector('#root:empty') !== null;
 
-/** Another start would be of no use while the server lacks a file that the document names. */
+/** Whether the server has every file that the document names. If one is missing, another start would fail too. */
 async function areFilesThere() {
   const links = document.querySelectorAll<HTMLLinkElement>('link[href*="/assets/"]');
   const answers = await Promise.all([...links].map(({ href }) => ask(href)));
   return answers.every((answer) => answer?.ok);
 }
 
-/** For a start that hangs. `isDue` tells that nobody has typed anything yet. */
+/** Reloads the page for as long as its start hangs. `isDue` returns false once the user has typed something. */
 export const reloadWhenLate = (isDue = () => true) =>
   setInterval(async () => {
     if (!hasNotStarted() || !(await areFilesThere())) return;

@@ -1,5 +1,5 @@
-// What the phone and desktop shells put into the page. Without a shell every function says
-// "not available", so that callers need no tests of their own.
+// The functions that the phone and desktop applications add to the page. In a browser there are stand-ins that
+// answer "no" or fail, so that callers needn't ask where they run.
 
 export type ShellPermission = 'granted' | 'denied' | 'prompt';
 
@@ -51,15 +51,15 @@ export interface PhoneShell {
   askForPush: () => Promise<ShellPermission>;
   createPushChannel: (channel: PushChannel) => Promise<void>;
   registerPushActions: (types: PushActionType[]) => Promise<void>;
-  /** Each registration sends the token again; only the last listener is told of anything. */
+  /** Each call makes the phone send its token again. Only the listener of the last call is used. */
   registerForPush: (listener: PushListener) => Promise<void>;
   askForNotifications: () => Promise<boolean>;
   schedule: (notification: PhoneNotification) => Promise<void>;
   cancelScheduled: (ids: number[]) => Promise<void>;
-  /** Links of the product's web hosts that the phone opened with the app; returns what stops it. */
+  /** Passes on links to the product's site that the phone opens with the app. Returns the function that ends this. */
   onAppLink: (open: (address: string) => void) => () => void;
   openAppSettings: () => Promise<void>;
-  /** Face or fingerprint; false when not passed or not there. */
+  /** Asks for the face or fingerprint. False if it doesn't match or the phone has no such lock. */
   confirmIdentity: (reason: string) => Promise<boolean>;
 }
 
@@ -104,7 +104,7 @@ const page = globalThis as ShellBridges;
 
 export const phoneShell = (): PhoneShell => ({ ...noPhone, ...page.corvellePhone });
 
-/** The desktop shell hands over its facilities in up to three objects, some of them late. */
+/** The desktop application adds its functions in up to three objects, some of them after the page has started. */
 const desktopBridges = () =>
   [page.corvelleDesktop, page.corvelleDesktopNotifications, page.corvelleDesktopLinks].filter(
     (bridge) => bridge !== undefined,

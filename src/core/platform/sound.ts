@@ -41,7 +41,7 @@ function openContext() {
   }
 }
 
-/** Silent where the device can't play it. */
+/** Does nothing on a device that has no audio. */
 export function playChime(chime: Chime = { notes: [880] }) {
   const { notes, wave = 'sine', volume = 0.2, gap = 0.15, attack = 0.01, length = 0.5 } = chime;
   openContext();
