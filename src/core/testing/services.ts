@@ -12,7 +12,7 @@ export const { createUser, database } = services;
 
 const { fetch: realFetch, Blob, File, FormData } = globalThis;
 await builtinEnvironments.jsdom.setup(globalThis, { jsdom: { url: services.url } });
-// Requests are Node's own, and so must be the files they carry.
+// `fetch` is Node's own and takes only Node's own files, not those of jsdom.
 Object.assign(globalThis, { Blob, File, FormData });
 let isConnected = true;
 globalThis.fetch = async (...request) => {
@@ -55,7 +55,10 @@ export const refuse = (method: string, table: string) =>
     Response.json({ code: '42501', message: 'Refused' }, { status: 403 }),
   );
 
-/** These requests are carried out, but only the first few are `answered`, until the returned function is called. */
+/**
+ * The services carry out these requests, but all answers except the first few (`answered`) are lost, until the
+ * returned function is called.
+ */
 export const loseAnswers = (method: string, table: string, answered = 0) =>
   spoil(method, table, async (send) => {
     const answer = await send();
@@ -76,7 +79,7 @@ function spoil(
   return () => spy.mockRestore();
 }
 
-/** From here on the page belongs to this user. */
+/** Signs this user in on the page, in place of any other. */
 export async function signIn({ client }: TestUser) {
   const { data } = await client.auth.getSession();
   if (!data.session) throw new Error('The user has no session');
@@ -86,7 +89,7 @@ export async function signIn({ client }: TestUser) {
 
 let users = 0;
 
-/** Starts every test online and signed in as a new user, whom the returned object then describes. */
+/** Signs in a new user before each test. The returned `user` is always that of the running test. */
 export function userPerTest() {
   const user = {} as TestUser;
   beforeEach(async () => {

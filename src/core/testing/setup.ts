@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { expect } from 'vitest';
 import { WebSocket } from 'ws';
 
-// The database client wants one as soon as it is loaded; Node has it from version 22 on.
+// The database client needs a WebSocket as soon as it is loaded. Node has one from version 22 on.
 globalThis.WebSocket ??= WebSocket as unknown as typeof globalThis.WebSocket;
 
 // The client reads the page's address when it is imported, so the services have to start before a test's

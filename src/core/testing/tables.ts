@@ -16,7 +16,7 @@ export const loseConnection = (): never => {
   throw new TypeError('Failed to fetch');
 };
 
-/** Stands in for the tables' HTTP interface and tells what was asked; unknown tables are empty. */
+/** Answers requests for the rows of `tables`; other tables are empty. Returns the list of requests, which grows. */
 export function serveTables(tables: Tables): TableCall[] {
   const calls: TableCall[] = [];
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
