@@ -28,6 +28,7 @@ const kinds = {
   general: { icon: 'campaign', color: 'bg-primary text-on-primary' },
 };
 
+/** The button texts that the console offers. They are translated; any other text is shown as it is. */
 const labels = ['ver', 'ir', 'unirse', 'comprar', 'descubrir'] as const;
 
 async function readBanners(): Promise<Announcement[]> {
@@ -139,7 +140,7 @@ function Banner({ banner, place, onGone }: BannerProps) {
 
 const takeRoom = keepPageBelow('--announcements-height');
 
-/** What staff tell everybody at once, above everything else; the page begins below it. */
+/** Announcements of the staff, above everything else on the screen. The page begins below them. */
 export default function AnnouncementBanners() {
   const { due, dropDismissed } = useDueBanners();
   if (due.length === 0) return null;

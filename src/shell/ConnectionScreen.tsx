@@ -5,7 +5,7 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { FullPageNotice } from './FullPageNotice';
 
 interface ConnectionScreenProps {
-  /** Without a connection; otherwise the service itself gave an error. */
+  /** Whether the connection is missing. Otherwise the service itself answered with an error. */
   offline: boolean;
   onRetry: () => void;
 }

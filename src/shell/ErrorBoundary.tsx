@@ -11,7 +11,7 @@ import { FullPageNotice } from './FullPageNotice';
 
 interface State {
   error?: unknown;
-  /** Absent until it is clear that the page isn't reloaded by itself. */
+  /** Absent while the page may still reload by itself. Nothing is shown until that is decided. */
   trace?: string;
   isAdmin: boolean;
 }
@@ -25,7 +25,7 @@ async function readIsAdmin(): Promise<boolean> {
   return roleNames(rows).includes('admin');
 }
 
-/** Stored rows that the page can't render would only break it again. */
+/** Empties the cache before the reload, because a cached row may be what the page can't render. */
 async function startAnew() {
   if (navigator.onLine) await emptyCache();
   await reloadFromServer();

@@ -12,12 +12,12 @@ interface FullPageNoticeProps {
   icon: string;
   title: string;
   text: string;
-  /** The tile around the icon. */
+  /** The colour of the icon and its tile. */
   tone?: keyof typeof tones;
   children?: ReactNode;
 }
 
-/** A page that says one thing, with what can be done about it below. */
+/** A page with a single message. `children` are the buttons below it. */
 export function FullPageNotice({
   icon,
   title,

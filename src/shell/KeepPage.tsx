@@ -18,7 +18,10 @@ interface Place {
   focused: Element | null;
 }
 
-/** The first part of the page: React calls its cleanup before an open dialog gives the focus back. */
+/**
+ * Notes the scroll position and the focused element when the page is hidden. It is rendered before the page's
+ * content, so that React calls its cleanup before that of an open dialog, which moves the focus.
+ */
 function NotePlace({ place }: { place: RefObject<Place | undefined> }) {
   useLayoutEffect(
     () => () => {
@@ -29,7 +32,7 @@ function NotePlace({ place }: { place: RefObject<Place | undefined> }) {
   return null;
 }
 
-/** Whether a gate further out is shut. */
+/** Whether a `KeepPage` further out hides its page, and with it everything inside. */
 const CoveredContext = createContext(false);
 
 interface KeepPageProps {

@@ -7,8 +7,9 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Spinner } from '@/ui/Spinner';
 
 const PATIENCE_MS = 12_000;
-/** Without a connection, only what is on the device can come. */
+/** Without a connection, a page can only come from the device, which takes less time. */
 const OFFLINE_PATIENCE_MS = 3000;
+/** A loading page that shows within this time after another one continues its wait. */
 const BREAK_MS = 1000;
 
 const waitFrom = (start: number, spinnerMs = 500) => ({ start, spinnerAt: start + spinnerMs });
@@ -52,7 +53,7 @@ export function LoadingPage() {
         <Spinner size="xl" />
       </div>
       {isLate && (
-        // Without a height of its own, the spinner stays where it is.
+        // Has no height, so that the spinner stays where it is.
         <div role="alert" className="h-0 w-full max-w-sm">
           <div className="animate-fade-in space-y-4 py-6">
             <h1 className="font-semibold">

@@ -9,7 +9,7 @@ import { Icon } from '@/ui/Icon';
 const MINIMIZED_KEY = 'maintenance_badge_minimized';
 const NOTIFIED_KEY = 'beta_island_notified';
 
-/** Once per visit, so that nobody takes what they see for what everybody sees. */
+/** Tells admins and testers, once per visit, that they see the pages although others don't. */
 async function tellOfAccess(isAdmin: boolean) {
   const title = await fetchText(isAdmin ? 'maintenance.admin' : 'maintenance.betaTitle');
   if (!title || sessionStorage.getItem(NOTIFIED_KEY) !== null) return;

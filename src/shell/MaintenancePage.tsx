@@ -13,7 +13,7 @@ const AccountButtons = lazyPart(async () => ({
 export interface MaintenanceProps {
   /** The whole platform, or one section. */
   isGlobal: boolean;
-  /** Offers the way to another account, which may be one that is let in. */
+  /** Adds the buttons for changing the account: another account may be let in. */
   isSignedIn?: boolean;
   onExitPreview?: () => void;
 }
@@ -21,7 +21,7 @@ export interface MaintenanceProps {
 export default function MaintenancePage({ isGlobal, isSignedIn, onExitPreview }: MaintenanceProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  // The gate reads them too, and opens as soon as the maintenance is over.
+  // The gate reads the same settings, and opens once a refetch finds the maintenance over.
   const { isFetching, refetch } = useSystemSettings();
 
   return (

@@ -5,7 +5,7 @@ import type { MaintenanceProps } from './MaintenancePage';
 
 const MaintenancePage = lazyPart(() => import('./MaintenancePage'));
 
-/** Comes when it is needed, which is seldom. */
+/** The maintenance page, whose code is loaded only when it is needed. */
 export const MaintenanceScreen = (props: MaintenanceProps) => (
   <Suspense fallback={<LoadingPage />}>
     <MaintenancePage {...props} />

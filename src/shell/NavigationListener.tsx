@@ -55,7 +55,7 @@ function followDeepLinks(go: Navigate) {
   };
 }
 
-/** Turns whatever arrives from outside the page into a step of the router. Renders nothing. */
+/** Opens links and notifications from outside the page in the router. Renders nothing. */
 export function NavigationListener() {
   const navigate = useNavigate();
   const latest = useRef(navigate);

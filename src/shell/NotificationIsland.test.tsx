@@ -27,7 +27,7 @@ test('a notice that was expanded leaves all the same, and the next one follows',
     announce({ title: 'Two' }, '');
   });
   const expand = screen.getByRole('button', { name: 'Expandir' });
-  // A finger has left before the browser moves the focus.
+  // A finger leaves the button before the browser moves the focus to it.
   fireEvent.pointerEnter(expand);
   fireEvent.pointerLeave(expand);
   expand.focus();

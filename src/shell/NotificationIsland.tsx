@@ -11,7 +11,7 @@ const IslandCard = lazyPart(() => import('./IslandCard'));
 /** How far the clock of the device that writes an announcement may be ahead of the server's. */
 const CLOCKS_DIFFER_MS = 10_000;
 
-/** Whoever has the application open hears of a new announcement at once. */
+/** Shows a new announcement at once to everybody who has the application open. */
 function useNewAnnouncements() {
   const { language } = useTranslation();
   useEffect(
@@ -19,7 +19,7 @@ function useNewAnnouncements() {
       openFeed('ann_island', { table: 'app_announcements', event: 'INSERT' }, (change) => {
         const announcement = change.new as unknown as Announcement;
         const { is_active, starts_at, ends_at } = announcement;
-        // Compared with the server's time, not the reader's: release notes start the moment they are stored.
+        // Release notes start the moment they are stored, and the reader's own clock may be behind that.
         const madeAt = Date.parse(change.commit_timestamp);
         if (!is_active || (starts_at && Date.parse(starts_at) > madeAt + CLOCKS_DIFFER_MS)) return;
         if (ends_at && Date.parse(ends_at) < madeAt) return;

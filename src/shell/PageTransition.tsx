@@ -23,7 +23,7 @@ export function useShownLocation(): { shown: Location; leaving: boolean } {
   return { shown: leaving ? settled : location, leaving };
 }
 
-/** The first page of a visit stands there at once; the others slide in. */
+/** The first page of a visit, and the target of a redirect, appear at once. Other pages slide in. */
 function useEntrance(): string {
   const { key } = useLocation();
   const type = useNavigationType();
@@ -33,12 +33,18 @@ function useEntrance(): string {
 
 let isByKeyboard = false;
 
-/** The `ref` of what gives way to a page. Only a press by mouse or finger leaves a focus that doesn't show. */
+/**
+ * The `ref` of a screen that a page may replace. Notes, when the screen goes, whether its user works with the
+ * keyboard: after a press by mouse or finger the focused element isn't `:focus-visible`.
+ */
 export const noteFocus = () => () => {
   isByKeyboard = !document.querySelector(':focus:not(:focus-visible)');
 };
 
-/** For a page that has just been rendered: something in it may have taken the focus already. */
+/**
+ * Called when a page has been rendered. Moves the focus of a keyboard user into it, unless something in the page has
+ * taken the focus already.
+ */
 export function takeLostFocus() {
   const page = document.querySelector<HTMLElement>('.page');
   if (page && isByKeyboard && document.activeElement === document.body) focusArea(page);

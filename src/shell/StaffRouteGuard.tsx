@@ -9,12 +9,12 @@ interface StaffRouteGuardProps {
   children: ReactNode;
 }
 
-/** Spares others a console that the database would leave empty for them. */
+/** Sends users who aren't staff to the dashboard. The console would be empty: the database gives them no rows. */
 export function StaffRouteGuard({ userId, children }: StaffRouteGuardProps) {
   const roles = useUserRoles(userId);
   const screen = () => {
     if (hasStaffRole(roles.data)) return undefined;
-    // The roles that the device remembers may be older than one that has just been granted.
+    // The cached roles may lack a role that has just been granted: wait for the server's answer.
     if (userId && (roles.isPending || roles.isFetching)) return <LoadingPage />;
     return <Navigate to="/dashboard" replace />;
   };

@@ -7,11 +7,11 @@ import { Icon } from '@/ui/Icon';
 const DURATION_MS = 3000;
 
 interface Toast extends ToastDetail {
-  /** A new one each time, so that a repeated message animates in again. */
+  /** Counts the toasts, so that a repeated message animates in again. */
   number: number;
 }
 
-/** Neither a fault nor an offer. */
+/** Whether the toast only confirms something: it reports no failure and has no button. */
 const isConfirmation = ({ icon, colorClass, action, type }: ToastDetail) =>
   !colorClass && !action && !type && icon !== 'warning';
 
@@ -41,7 +41,7 @@ function useToast() {
     };
   }, []);
 
-  // What a conflict asks about isn't stored, whatever its form has been told.
+  // While the user is asked about a conflict, that edit isn't saved, so no toast may confirm it.
   const isAsking = useOfflineStore(({ conflicts }) => conflicts.length > 0);
   useLayoutEffect(() => {
     if (isAsking && toast && isConfirmation(toast)) dismiss();
@@ -52,7 +52,7 @@ function useToast() {
 
 const GAP = 12;
 
-/** Dialogs in the middle of wide screens may have their main button where toasts stand. */
+/** On wide screens, a dialog may have its main button where toasts appear: lifts the toast above the button. */
 function keepButtonsFree(toast: HTMLElement | null) {
   const place = toast?.parentElement?.getBoundingClientRect();
   if (!toast || !place) return;
@@ -70,7 +70,7 @@ function place(toast: HTMLElement | null) {
   return returnsFocus(toast);
 }
 
-/** The one line that says what has just happened. A new one takes the place of the former. */
+/** Shows one toast at a time: a new toast replaces the former. */
 export function ToastHost() {
   const { toast, dismiss } = useToast();
 

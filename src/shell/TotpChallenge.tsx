@@ -18,7 +18,7 @@ import { useRunOnce } from '@/ui/useRunOnce';
 const LENGTH = 6;
 
 interface TotpChallengeProps {
-  /** The page's own title when it stands alone. */
+  /** `h1` where the form is all that the page shows. */
   heading: 'h1' | 'h2';
   keepsWrongCode?: boolean;
   /** The button stays busy until this has settled. */
@@ -84,7 +84,7 @@ export function TotpChallenge({
         autoFocus
       />
       <div className="my-4">
-        {/* Only a secure page can encrypt what the device would keep. */}
+        {/* The device keeps a secret for this, which only pages over https can encrypt. */}
         {isCryptoAvailable() && (
           <Checkbox checked={remember} onChange={setRemember} className="justify-center">
             {t('auth.login.rememberDevice')}

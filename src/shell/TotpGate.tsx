@@ -30,8 +30,8 @@ const TotpChallenge = lazyPart(async () => {
 });
 
 /**
- * Where the gate stands. `presumed`: the pages show while the server is asked, because this session
- * had passed on this device before. `unreachable`: it hadn't, and nobody can be asked.
+ * Whether the session has passed its second factor. `presumed`: it had on this device before, so the
+ * pages show while the server is asked. `unreachable`: it hadn't, and the server doesn't answer.
  */
 type Standing = 'unknown' | 'unreachable' | 'presumed' | 'passed' | 'required';
 
@@ -44,12 +44,12 @@ function useSecondFactor(userId: string | undefined) {
   const online = useOfflineStore((store) => store.online);
   const isSettled = standing === 'passed' || standing === 'required';
 
-  // The server has asked for a code after all, or another session has taken this one's place.
   const isVerified = useIsVerified();
-  // Or the code was given in another tab.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of these two counts
   useEffect(() => {
+    // The code was given in another tab.
     if (isVerified && standing === 'required') void admit();
+    // The server has refused a request for want of the code, or another session has replaced this one.
     if (userId && !isVerified) setStanding((now) => (now === 'passed' ? 'presumed' : now));
   }, [userId, isVerified]);
 
@@ -60,8 +60,8 @@ function useSecondFactor(userId: string | undefined) {
     setStanding('passed');
   };
 
-  // Then the pause after a failed question would keep the new session waiting.
-  const isReplaced = standing === 'presumed' && !isVerified;
+  // When this turns true, the effect below asks at once, without waiting for `ASK_AGAIN_MS` to pass.
+  const hasLostTrust = standing === 'presumed' && !isVerified;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new session and the connection's return are reasons to ask
   useEffect(() => {
@@ -69,7 +69,7 @@ function useSecondFactor(userId: string | undefined) {
     let next: ReturnType<typeof setTimeout> | undefined;
     let isOver = false;
     const ask = async () => {
-      // Pages that show already are painted first.
+      // The pages show already: let the browser paint them first.
       if (standing === 'presumed') await new Promise((resolve) => setTimeout(resolve, PAINT_MS));
       const state = await checkSecondFactor();
       if (isOver) return;
@@ -87,18 +87,18 @@ function useSecondFactor(userId: string | undefined) {
       isOver = true;
       clearTimeout(next);
     };
-  }, [isSettled, isReplaced, online, tries]);
+  }, [isSettled, hasLostTrust, online, tries]);
 
   const pass = async () => {
     if (location.pathname !== '/login') return admit();
-    // The sign-in page has nothing more to offer to somebody who has just come in.
+    // Behind the gate is the sign-in page, which a user who has just signed in doesn't need.
     rememberVerified();
     return restartAt('/dashboard');
   };
   return { standing, online, pass, retry: () => setTries(tries + 1) };
 }
 
-/** Shows the pages once the session has passed its second factor. To be keyed by the user's id. */
+/** Shows the pages once the session has passed its second factor. Give it the user's id as its `key`. */
 export function TotpGate({ session, children }: { session: Session | null; children: ReactNode }) {
   const { standing, online, pass, retry } = useSecondFactor(session?.user.id);
   const screens = {

@@ -25,8 +25,9 @@ const isSameText = (one: string | undefined, other: string) =>
   one?.toLowerCase() === other.toLowerCase();
 
 /**
- * Opens what a notification leads to. One for another account switches to it where this device holds
- * its session, else the sign-in page asks for it; nobody is signed out for it.
+ * Opens the address of a notification. If the notification is for another account, switches to that
+ * account first. If the device has no session of it, opens the sign-in page; the present user stays
+ * signed in meanwhile.
  */
 export async function followNotification(
   detail: PushActionDetail | string | null | undefined,
@@ -66,7 +67,7 @@ async function switchAccount(isFor: (owner: Owner) => boolean, target: string) {
     message: translate('user.notices.switching', { email: account.email }),
     icon: 'sync',
   });
-  // Its tokens change about hourly: without this the way back would be lost.
+  // Saves the present account's tokens, which change about hourly: its user couldn't switch back with older ones.
   await saveCurrentAccount();
   const { ok } = await switchToSavedAccount(account);
   if (ok) await restartAt(inAppPath(target) ?? '/');

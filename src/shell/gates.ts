@@ -1,8 +1,8 @@
 /** What stands between a person and the pages. */
 export interface GateFacts {
-  /** The pages show already: a lookup that fails once more, or is repeated, must not interrupt their user. */
+  /** The pages show already, so a lookup that is repeated, or fails then, must not interrupt their user. */
   staysOpen: boolean;
-  /** A lookup was refused, and nothing older is held. */
+  /** The server has answered a lookup with an error, and the device has no older answer. */
   failed: boolean;
   loading: boolean;
   online: boolean;

@@ -30,7 +30,7 @@ interface Island {
   announce: (detail: InAppNotificationDetail, defaultTitle: string) => void;
   dismiss: (id: string) => void;
   setExpanded: (isExpanded: boolean) => void;
-  /** While somebody points at the notice it stays. */
+  /** Keeps the notice on the screen while the pointer is over it. */
   hold: () => void;
   release: () => void;
   clear: () => void;
@@ -58,7 +58,7 @@ export const useIsland = create<Island>()((set, get) => {
     announce(detail, defaultTitle) {
       if (!detail.title && !detail.body) return;
       const entry = toEntry(detail, defaultTitle);
-      // The drawer lists announcements itself, beside the history.
+      // The drawer shows announcements apart from the history.
       if (entry.category !== 'announcement') useNotificationStore.getState().addNotification(entry);
       const { shown, queue } = get();
       if (shown) set({ queue: [...queue, entry] });

@@ -1,7 +1,7 @@
 import type { NotificationCategory } from '@/core/notices';
 
 interface IslandStyle {
-  /** Of the badge and the icon's tile. */
+  /** The colours of the category's badge and of the tile around the icon. */
   tint: string;
   glow: string;
 }

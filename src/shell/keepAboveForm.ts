@@ -1,4 +1,4 @@
-/** A ref for a form that ends the screen: toasts and the pill of the connection stand above it, not on it. */
+/** A ref for a form at the bottom of the screen: toasts and the pill of the connection then appear above it. */
 export function keepAboveForm(form: HTMLElement | null) {
   if (!form) return undefined;
   const page = document.documentElement;

@@ -1,4 +1,4 @@
-/** A ref for a strip at the top of the screen: its height goes into a variable that notices.css adds up. */
+/** A ref for a strip at the top of the screen. Its height goes into `variable`, and notices.css lowers the page. */
 export const keepPageBelow = (variable: string) => (strip: HTMLElement | null) => {
   if (!strip) return undefined;
   const { style } = document.documentElement;

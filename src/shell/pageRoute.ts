@@ -12,9 +12,9 @@ interface Page {
   load: () => Promise<{ default: ComponentType }>;
   /** Catalogues fetched together with the page, so that it never shows without its texts. */
   texts?: Namespace[];
-  /** Left out: for signed-in users. `welcome`: open, or for visitors `only`. */
+  /** Left out: only signed-in users may open the page. `welcome`: visitors as well. `only`: visitors alone. */
   visitors?: Visitors;
-  /** Mails link to it, so whoever has to sign in on the way gets there afterwards. */
+  /** Mails link to this page: users who must sign in first come back to it afterwards. */
   isMailed?: true;
   staff?: boolean;
   /**
@@ -33,7 +33,8 @@ interface SettingsRow {
 
 /**
  * An entry of a folder's `routes.ts`. That file is loaded with every page and read by Node, so it
- * imports only types. A module's settings stay reachable while it is closed: they have no gate.
+ * imports only types. A page with a `settingsRow` has no `module`, so that a module's settings stay
+ * reachable while the module is closed.
  */
 export type PageRoute = Page &
   ({ module?: ModuleId; settingsRow?: never } | { module?: never; settingsRow: SettingsRow });

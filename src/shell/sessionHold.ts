@@ -2,8 +2,8 @@ let isHeld = false;
 let withheld: (() => void) | undefined;
 
 /**
- * While the sign-in page opens a session, the shell must not answer with its gates and the dashboard:
- * the page still asks for the code, or loads the application again.
+ * Keeps a new session from `useSession` until `releaseSession`. Otherwise a gate or the dashboard would replace the
+ * sign-in page while that still asks for the code, or is about to load the application again.
  */
 export const holdSession = () => {
   isHeld = true;
@@ -16,7 +16,7 @@ export function releaseSession() {
   tell?.();
 }
 
-/** Calls `tell` now, or after the hold. If several calls are held back, only the last one is made. */
+/** Calls `tell` now, or if the session is held, on its release. Only the last `tell` is called then. */
 export function unlessHeld(tell: () => void) {
   if (isHeld) withheld = tell;
   else tell();

@@ -27,7 +27,7 @@ interface Lookup {
 const text = (value: unknown) => (typeof value === 'string' ? value : '');
 const hasNothing = ({ data, error }: Lookup) => data === undefined && error !== null;
 
-/** The service's minimum version and where to get it; the plain web is always up to date. */
+/** The oldest version that may be used, and where to get a newer one. A browser always loads the newest. */
 function requiredUpdate(settings: SystemSettings | undefined) {
   if (isWebBrowser()) return { version: '', link: '' };
   const links = readSetting(settings, 'dynamic_links');
@@ -67,18 +67,18 @@ export function useGate(userId: string | undefined, sessionChecked: boolean) {
     accepted?.userId === userId ? (accepted?.version ?? 0) : 0,
   );
 
-  const isRepeated = lookups.every((lookup) => !lookup.isPending || lookup.isFetched);
+  const wereAllTried = lookups.every((lookup) => !lookup.isPending || lookup.isFetched);
   const [isOpen, setOpen] = useState(false);
-  // While a refused lookup is repeated by itself, its screen stays.
+  // The screen of a failed lookup stays while the lookup is repeated automatically.
   const [staysFailed, setStaysFailed] = useState(false);
   const gate = chooseGate({
-    staysOpen: isOpen && isRepeated && !preferencesLoading,
+    staysOpen: isOpen && wereAllTried && !preferencesLoading,
     failed: (errors.length > 0 && !unreachable) || (staysFailed && loading && online),
     loading,
     online,
     suspended: status.data?.is_suspended === true,
     updateRequired: !compareVersions(APP_VERSION, update.version),
-    // Accepting is a write, for which the code comes first.
+    // Before the code of the second factor, the database would refuse to store that the terms are accepted.
     termsRequired:
       isVerified &&
       status.data !== undefined &&
@@ -93,7 +93,7 @@ export function useGate(userId: string | undefined, sessionChecked: boolean) {
     setStaysFailed(false);
     for (const lookup of lookups) lookup.refetch();
   };
-  // Some are read again from time to time: where one of them is answered, the others may be, too.
+  // Some lookups are repeated from time to time. Once one of them is answered, those that failed are worth a try.
   const answeredAt = Math.max(...lookups.map(({ dataUpdatedAt }) => dataUpdatedAt));
   // biome-ignore lint/correctness/useExhaustiveDependencies: only an answer is a reason to ask again
   useEffect(() => {

@@ -3,7 +3,7 @@ import { useWhenSent } from '@/core/offline/useWhenSent';
 import { settlePreferences, usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 
-/** Keeps the account's preferences in step with the language and with the connection. */
+/** Keeps the language the same in the page and in the user's preferences, and sends unsent preferences. */
 export function usePreferenceSync() {
   const { language, changeLanguage } = useTranslation();
   useEffect(() => {
@@ -12,7 +12,7 @@ export function usePreferenceSync() {
   }, [language]);
 
   const wanted = usePreferencesStore(({ preferences }) => preferences.language);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a choice made here is not yet in the document
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a language chosen here isn't in the preferences yet
   useEffect(() => {
     if (wanted !== language) changeLanguage(wanted);
   }, [wanted]);

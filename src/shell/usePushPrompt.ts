@@ -21,7 +21,7 @@ function decide(enabled: boolean) {
 const permission = async () =>
   isAndroidApp() ? phoneShell().pushPermission() : Notification.permission;
 
-/** Whether to ask; a permission given or refused before settles it without a question. */
+/** Whether to ask the user. If the system has the answer already, it is stored without a question. */
 async function isUndecided(): Promise<boolean> {
   const stored = readLocal(PUSH_ENABLED_KEY);
   if (!isPushAvailable() || stored === 'true' || (stored && isWebBrowser())) return false;
@@ -41,7 +41,7 @@ async function askPhone(): Promise<boolean> {
   return (given === 'prompt' ? await phoneShell().askForPush() : given) === 'granted';
 }
 
-/** Asks the system, and gives what is to be seen afterwards. */
+/** Asks the system for its permission. Returns what the prompt shows afterwards. */
 async function allow(): Promise<View> {
   const isWeb = isWebBrowser();
   const granted = isAndroidApp()

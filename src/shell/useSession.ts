@@ -11,11 +11,11 @@ import { translate } from '@/core/texts';
 import { unlessHeld } from './sessionHold';
 
 declare global {
-  /** Set before a sign-out that the user asked for: the sign-in page is then loaded again and tells of it. */
+  /** Set before a sign-out that the user asked for. Its caller loads the page again, which then confirms it. */
   var __manualSignout: boolean | undefined;
 }
 
-const leftBySignOut = ['exercise_cache_v3', 'exercise_filters_cache_v3'];
+const removedAtSignOut = ['exercise_cache_v3', 'exercise_filters_cache_v3'];
 
 /** The session on the device: the pages needn't wait until the service has confirmed it. */
 const storedSession = () =>
@@ -27,8 +27,8 @@ function tellRevocation() {
 }
 
 /**
- * What begins and ends with a user. Nothing here is awaited: the service's client waits for its
- * listeners. A sign-in is told again whenever the page comes to the front.
+ * Starts and ends what depends on the signed-in user. Nothing here is awaited, because the sign-in client waits for
+ * its listeners. That client reports the same sign-in again whenever the page comes to the front.
  */
 function follow(session: Session | null) {
   openDataOf(session);
@@ -69,7 +69,7 @@ export function useSession() {
       if (event === 'INITIAL_SESSION' || event === 'TOKEN_REFRESHED') return;
       unlessHeld(() => {
         if (event === 'SIGNED_OUT') {
-          leftBySignOut.forEach(removeLocal);
+          removedAtSignOut.forEach(removeLocal);
           if (globalThis.__manualSignout) return;
           if (!hasJustSignedOut()) tellRevocation();
         }
@@ -77,7 +77,7 @@ export function useSession() {
       });
     });
 
-    // Another tab may leave the account without ending its session; the service's client is silent then.
+    // Another tab may sign out by only removing the session from the device, which the client doesn't report.
     const leave = ({ key, newValue }: StorageEvent) => {
       if (key === SESSION_KEY && newValue === null) unlessHeld(() => change(null));
     };

@@ -5,7 +5,7 @@ import { onSessionRefusal } from '@/core/auth/sessionRefusals';
 import { db } from '@/core/data/database';
 import { forgetVerified } from '@/core/totp/verifiedSession';
 
-/** A page's requests are refused all at once; it signs out once. */
+/** Several requests of a page may be refused at the same time, but it signs out only once. */
 let isLeaving = false;
 
 async function leave() {
@@ -18,7 +18,10 @@ async function leave() {
   isLeaving = false;
 }
 
-/** Follows what was decided on another device: the session was ended, or a second factor set up. */
+/**
+ * Signs out when the server says that another device has ended this session, and asks for the code when a second
+ * factor was set up there.
+ */
 export function useSessionRefusals() {
   useEffect(
     () =>

@@ -4,10 +4,10 @@ const ELASTIC = 0.4;
 const FAR = 30;
 /** In px per ms. */
 const FAST = 0.2;
-/** A finger that presses a button moves a little, too. */
+/** In px. A finger that only presses a button moves as much. */
 const STILL = 5;
 
-/** Handlers for something that follows the finger up and down a little and leaves with a push upwards. */
+/** Handlers for an element that follows the finger a little. `onSwipe` is called after a push upwards. */
 export function useSwipeUp(onSwipe: () => void) {
   const start = useRef<{ y: number; at: number }>(undefined);
 
