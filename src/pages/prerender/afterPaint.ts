@@ -1,6 +1,6 @@
 const PATIENCE_MS = 2000;
 
-/** Runs once the page can be seen, so that nothing which is read waits for it. */
+/** Calls `run` once the page has been painted, so that what `run` loads doesn't delay what can be read. */
 export function afterPaint(run: () => void) {
   let isDue = true;
   const once = () => {

@@ -1,4 +1,5 @@
-// Stands right behind the prerendered frame of the dashboard, which greets until the application runs.
+// An inline script after the prerendered top bar of the dashboard. It fills in the greeting, which depends on the
+// time of day, and starts the application.
 
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { reloadWhenLate } from '@/core/platform/reload';

@@ -1,9 +1,12 @@
-// Runs before the first paint of the sign-in page's document, and stands in its head.
+// An inline script in the head of the sign-in page's document, so that it runs before the first paint.
 
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { readLocal } from '@/core/platform/localValues';
 
-/** Where somebody has signed in before, the page offers accounts or a remembered name instead of the plain form. */
+/**
+ * Whether somebody has signed in on this device before. The page then offers accounts or a remembered address.
+ * Only the application can show these, so the class `app-only` hides the prerendered form.
+ */
 const isKnown = readLocal('preferences_owner') !== null || getCurrentUserId() !== NOBODY;
 
 if (isKnown || location.search) document.documentElement.classList.add('app-only');

@@ -1,6 +1,6 @@
 import { loadPart, stylesLoaded, watchStyles } from '@/core/platform/loadPart';
 
-/** The application's own files, for a document that can be read without them. */
+/** The application's files. A prerendered document shows its page without them, and loads them afterwards. */
 export interface AppFiles {
   script: string;
   styles: string[];
@@ -8,7 +8,7 @@ export interface AppFiles {
   modules: string[];
 }
 
-/** Styles that are there, but not in use. */
+/** A media query that is never true: the browser loads such a stylesheet but doesn't apply it. */
 const DISABLED = 'not all';
 
 function addLink(rel: string, href: string, media = '') {
@@ -23,14 +23,14 @@ const documentRead = () =>
     : undefined;
 
 /**
- * Starts the application in this document. Behind a prerendered page its styles are disabled until `enableStyles`:
- * that page has its own, and would only be rendered again.
+ * Starts the application in this document. Behind a prerendered page the application's styles are disabled until
+ * `enableStyles`: that page has styles of its own, and the browser would lay it out again for nothing.
  */
 export async function loadApp({ script, styles, modules }: AppFiles, isBehindPage = false) {
   watchStyles();
   for (const href of styles) addLink('stylesheet', href, isBehindPage ? DISABLED : '');
   for (const module of [script, ...modules]) addLink('modulepreload', module);
-  // Nothing may be rendered before its styles are there, nor before its place in the document.
+  // The application renders as soon as it is imported, and needs its styles and its root element for that.
   await Promise.all([stylesLoaded(), documentRead()]);
   await loadPart(() => import(/* @vite-ignore */ script));
 }

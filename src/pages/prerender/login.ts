@@ -1,4 +1,5 @@
-// Stands right behind the prerendered sign-in page, which can be filled in before the application runs.
+// An inline script after the prerendered sign-in page. Its form can be filled in before the application runs, which
+// then takes over what was typed.
 
 import { reloadWhenLate } from '@/core/platform/reload';
 import { afterPaint } from './afterPaint';
@@ -12,12 +13,15 @@ const prerendered = document.getElementById('prerendered-page');
 const root = document.getElementById('root');
 
 const LATE_MS = 12_000;
-/** What was typed waits on while the application says only that it takes long. */
+/**
+ * The application's page is there when one of these elements is. The heading of `LoadingPage`, which only says that
+ * loading takes long, doesn't count: it has no form that could take over what was typed.
+ */
 const READY = 'h1:not([role=alert] *), h2, form, main';
 
 const fieldsOf = (page: HTMLElement) => page.querySelectorAll<HTMLInputElement>('form input');
 
-/** As if it had been typed there: React takes no notice of a value that is merely set. */
+/** Fills in a field as if by typing. If only `value` were set, React would ignore it. */
 function type(field: HTMLInputElement, text: string) {
   Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
   field.dispatchEvent(new Event('input', { bubbles: true }));
@@ -32,6 +36,7 @@ function chooseLanguage(from: HTMLElement, to: HTMLElement) {
   shown.dispatchEvent(new Event('change', { bubbles: true }));
 }
 
+/** Repeats in the application's page what the user has done in the prerendered one. */
 function handOver(from: HTMLElement, to: HTMLElement, pressed: number[], isSent: boolean) {
   const fields = fieldsOf(to);
   for (const [place, { type: kind, value, checked }] of fieldsOf(from).entries()) {
@@ -44,7 +49,7 @@ function handOver(from: HTMLElement, to: HTMLElement, pressed: number[], isSent:
   const focused = document.activeElement as HTMLInputElement;
   const field = fields[[...fieldsOf(from)].indexOf(focused)];
   field?.focus();
-  // A checkbox has none.
+  // A checkbox has no selection.
   const { selectionStart: start, selectionEnd: end } = focused;
   if (start !== null) field?.setSelectionRange(start, end);
   if (isSent) to.querySelector('form')?.requestSubmit();
@@ -53,6 +58,7 @@ function handOver(from: HTMLElement, to: HTMLElement, pressed: number[], isSent:
 function letFillIn(prerendered: HTMLElement, root: HTMLElement) {
   let isSent = false;
   const pressed: number[] = [];
+  // The document holds the page in both languages.
   prerendered.querySelector(`:scope > :not(:lang(${document.documentElement.lang}))`)?.remove();
   prerendered.addEventListener('submit', (event) => {
     event.preventDefault();
@@ -63,7 +69,7 @@ function letFillIn(prerendered: HTMLElement, root: HTMLElement) {
   const isFilledIn = () =>
     [...fieldsOf(prerendered)].some(({ type: kind, value }) => kind !== 'checkbox' && value);
   reloadWhenLate(() => !isFilledIn());
-  // Such as the switch of the theme, or the eye of the password.
+  // Buttons such as the theme's, or the one that shows the password, are pressed again in the application's page.
   prerendered.addEventListener('click', ({ target }) => {
     const button = target instanceof Element && target.closest<HTMLButtonElement>('[type=button]');
     if (button) pressed.push(buttonsOf(prerendered).indexOf(button));

@@ -1,4 +1,4 @@
-// First screens as the build writes them into their documents.
+// The first screens as HTML, which the build writes into their documents.
 
 import { QueryClientProvider } from '@tanstack/react-query';
 import { renderToStaticMarkup } from 'react-dom/server';
@@ -12,7 +12,7 @@ import { LandingPage } from '../public/landing/LandingPage';
 
 export const landingMarkup = () => renderToStaticMarkup(<LandingPage />);
 
-/** Only the frame, with a spinner for a slow start: what stands in it is the user's. */
+/** Only the top bar, with a spinner for a slow start: the content depends on the user. */
 export const dashboardMarkup = () =>
   renderToStaticMarkup(
     <TranslationProvider>
@@ -27,7 +27,7 @@ export const dashboardMarkup = () =>
     </TranslationProvider>,
   );
 
-/** As a device shows it on which nobody has signed in; its own language is the one asked for. */
+/** The sign-in page as it looks on a device on which nobody has signed in. */
 export async function loginMarkup(language: Language): Promise<string> {
   await Promise.all(['auth', 'landing', 'settings'].map((name) => loadTexts(language, name)));
   return renderToStaticMarkup(

@@ -1,7 +1,6 @@
 const PRERENDERED_PAGE = 'prerendered-page';
 
-/** The start page as the build wrote it into the document, while it is still there. */
+/** The page that the build has written into the document, until the application's own page replaces it. */
 export const prerenderedPage = () => document.getElementById(PRERENDERED_PAGE);
 
-/** The application shows its own from here on. */
 export const removePrerenderedPage = () => prerenderedPage()?.remove();

@@ -1,9 +1,12 @@
 import { enableStyles } from './loadApp';
 
-/** Elements that every page has, except the one that only shows a spinner. */
+/** Every page has one of these elements, except `LoadingPage` while it only shows its spinner. */
 const RENDERED = 'h1, h2, form, main';
 
-/** Lets the application's own page take the place of the prerendered one as soon as it is rendered. */
+/**
+ * Removes the prerendered page as soon as the application's own is rendered, which the selector `rendered` finds.
+ * `before` is called while both pages are in the document.
+ */
 export function takeOver(
   prerendered: HTMLElement,
   root: HTMLElement,
@@ -22,7 +25,7 @@ export function takeOver(
   observer.observe(root, { childList: true, subtree: true });
 }
 
-/** The same page has been on screen: it needn't come in again. Spinners go on. */
+/** Ends the entrance animations, since the same page was on the screen already. Spinners go on. */
 function skipEntrance(root: HTMLElement) {
   for (const animation of root.getAnimations({ subtree: true })) {
     if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish();

@@ -1,9 +1,9 @@
-// Stands in the head of the documents that start the application at once.
+// An inline script in the head of all documents without a prerendered page. Fetches lost files again.
 
 import { loadPart, watchStyles } from '@/core/platform/loadPart';
 import { reloadWhenLate } from '@/core/platform/reload';
 
-/** The application renders without it, which nobody should see. */
+/** The application also starts without its main stylesheet. The class `unstyled` hides it until that has loaded. */
 const isMainSheet = (target: EventTarget | null): target is HTMLLinkElement =>
   target instanceof HTMLLinkElement &&
   target.rel === 'stylesheet' &&
@@ -13,7 +13,7 @@ const { classList } = document.documentElement;
 
 reloadWhenLate();
 watchStyles();
-// The window hears of its own load only.
+// On the document, because the window isn't told when a stylesheet has loaded.
 document.addEventListener(
   'load',
   ({ target }) => isMainSheet(target) && classList.remove('unstyled'),
