@@ -6,7 +6,7 @@ import type { Row } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { differences, type Lists } from './differences';
 
-/** What the choice is about: the record, and the values of the server beside those of the user. */
+/** Shows what the user chooses between: the row's name, the server's values and the user's own. */
 export default function ConflictDifference({ conflict }: { conflict: SyncConflict }) {
   const translation = useTranslation();
   const { t } = translation;
@@ -27,7 +27,10 @@ export default function ConflictDifference({ conflict }: { conflict: SyncConflic
   );
 }
 
-/** The lists in tables of their own that the user's edit replaces; none until they have been read. */
+/**
+ * The server's versions of the lists that the user's edit replaces, if they have tables of their own, such as a
+ * recipe's steps. Empty until they have been read.
+ */
 function useStoredLists({ localRow, serverRow }: SyncConflict): Lists {
   const [lists, setLists] = useState<Lists>({});
   const edited = (localRow as Row | undefined)?.new_lists as Lists | undefined;

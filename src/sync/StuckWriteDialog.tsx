@@ -7,7 +7,10 @@ import { DialogFrame } from '@/ui/dialog/DialogFrame';
 import { Icon } from '@/ui/Icon';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 
-/** It may open under somebody's typing hands, so keeping the write comes first and closing keeps it. */
+/**
+ * Asks whether to discard a write on which the database keeps failing. The dialog may open while its user is
+ * typing, so its first button keeps the write, and so does closing it.
+ */
 export function StuckWriteDialog({ op }: { op: OfflineOperation }) {
   const { t } = useTranslation();
   const id = useId();

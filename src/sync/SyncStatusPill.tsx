@@ -59,7 +59,7 @@ function offlineStatus(t: Translate, pending: number, probing: boolean): Status 
     : { icon: 'cloud_off', text: t('common.sync.offline'), tone: 'neutral' };
 }
 
-/** Whether everything entered has reached the server; silent while there is nothing to say. */
+/** Says whether everything that was entered has reached the server. Hidden while all is well. */
 export function SyncStatusPill() {
   const status = useStatus();
   // Keeps the last text during the exit animation.

@@ -19,7 +19,7 @@ export async function replayInBackground(): Promise<ReplayResult> {
   try {
     return await exclusively('offline_replay', () =>
       replayQueue(access, {
-        // Only a page can ask which version to keep.
+        // Writes about which a page has to ask its user stay queued.
         isHeld: ({ held }) => held === true,
         settled: async () => {},
         queueChanged: () => changes?.postMessage(null),

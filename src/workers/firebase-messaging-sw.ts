@@ -19,8 +19,8 @@ interface ShownNotification extends NotificationOptions {
   renotify: boolean;
 }
 
-// The messaging client would show messages with a notification part by itself, in its own look and
-// with a press that leads nowhere; so the worker reads them without it.
+// The worker reads messages itself, without the messaging library. That would show a message with a notification
+// part on its own, in a different look, and a press on it would lead nowhere.
 self.addEventListener('push', (event) => {
   const payload = readPayload(event.data);
   if (payload) event.waitUntil(receive(payload));

@@ -1,7 +1,7 @@
-/** Where the cache notes which files belong to the release in charge. */
+/** The cache keeps the list of the present release's files under this address. */
 const LIST = '/files-in-charge.json';
 
-/** Keeps the files of this release and of the one before, which an open page may still need without a connection. */
+/** Keeps the files of this release and of the last one, which an open page may still need without a connection. */
 export async function forgetOldFiles(cacheName: string, current: string[]): Promise<void> {
   const cache = await caches.open(cacheName);
   const noted = await cache.match(LIST);
@@ -13,7 +13,7 @@ export async function forgetOldFiles(cacheName: string, current: string[]): Prom
   await cache.put(LIST, new Response(JSON.stringify(current)));
 }
 
-/** Fetches the files of this version again, all or none, and then empties all caches of everything else. */
+/** Fetches this release's files again, and once it has them all, deletes everything else from the caches. */
 export async function renewFiles(cacheName: string, current: string[]): Promise<void> {
   const cache = await caches.open(cacheName);
   await cache.addAll(current.map((url) => new Request(url, { cache: 'reload' })));

@@ -14,10 +14,10 @@ self.addEventListener('sync', (event) => {
   if (sync.tag === SYNC_TAG) sync.waitUntil(runBackgroundSync());
 });
 
-/** Time for an open page to send what is queued. */
+/** How long an open page has for sending the queue. */
 const PAGE_TURN_MS = 10_000;
 
-/** When it throws, the browser repeats the event later, a few times. */
+/** If this throws, the browser repeats the event later, a few times. */
 async function runBackgroundSync() {
   console.info('Background sync started');
   const pages = await self.clients.matchAll({ type: 'window' });
@@ -26,7 +26,7 @@ async function runBackgroundSync() {
     if (stoppedBy) throw new Error(`Queued changes remain, stopped by the ${stoppedBy}`);
     return;
   }
-  // A page replays by itself: it can also ask about conflicts.
+  // An open page sends the queue itself, because it can also ask its user about conflicts.
   for (const page of pages) page.postMessage({ type: SYNC_FLUSH });
   await new Promise((resolve) => setTimeout(resolve, PAGE_TURN_MS));
   // The page may be closed before it could send everything: throwing makes the browser try again.

@@ -44,7 +44,7 @@ self.addEventListener('message', (event) => {
   event.waitUntil(renewFiles(APP_FILES_CACHE, fileKeys()).then(() => answer(), answer));
 });
 
-/** Some pages have a document of their own, with what can be shown before the application runs. */
+/** Some pages have documents of their own, such as `/login/index.html` for `/login`. */
 const ownDocument = ({ url }: { url: URL }) => [new URL(`${url.pathname}/index.html`, url)];
 
 registerRoute(new PrecacheRoute(files, { urlManipulation: ownDocument }));
