@@ -30,7 +30,7 @@ export function GatedPages({ session, sessionChecked }: GatedPagesProps) {
   const { gate, update, retry, acceptTerms } = useGate(userId, sessionChecked);
   const pages = <AppRoutes session={session} />;
   const { pathname } = useLocation();
-  // They tell what becomes of a mail's link, and show nothing of the account's.
+  // These pages don't wait for the gates: they tell what becomes of a mail's link, and show no data of the account.
   const awaitsLink = pathname === '/reset-password' && !sessionChecked;
   if (awaitsLink || pathname === '/email-confirmed') return pages;
 

@@ -1,4 +1,4 @@
-// Before all others: it puts the layers of every style sheet in order.
+// Must come first, because it sets the order of the CSS layers for all stylesheets.
 import './styles.css';
 
 import { PersistQueryClientProvider } from '@tanstack/react-query-persist-client';
@@ -22,12 +22,12 @@ removeLocal('calendar_preferred_view_applied');
 configureOfflineSync({ queryClient });
 connectTabs();
 showFocused();
-// Before the sign-in client has loaded: it empties the fragment by which such a link is known.
+// Must run before the sign-in client has loaded: that removes the fragment by which a mail's link is recognised.
 const mailed = mailedPath(location);
 if (mailed) history.replaceState(null, '', mailed);
 preloadPage(location.pathname);
 
-/** Every page behind the gates asks for them. */
+/** Every page for signed-in users needs the list of modules. */
 function prefetchModules() {
   if (getCurrentUserId() !== NOBODY) void queryClient.prefetchQuery(modulesQuery);
 }
@@ -35,7 +35,7 @@ function prefetchModules() {
 const root = document.getElementById('root');
 if (!root) throw new Error('The page has no element to render into');
 const place = createRoot(root);
-// As a transition it is rendered in small steps: a slow phone answers touches in between.
+// React renders a transition in small steps, so that a slow phone can answer touches in between.
 startTransition(() =>
   place.render(
     <ErrorBoundary>

@@ -14,7 +14,7 @@ import { lazyPart } from '@/ui/lazyPart';
 
 export type Overlay = ComponentType<{ session: Session | null }>;
 
-/** These show nothing at first, so the first screen goes before them. */
+/** For overlays that show nothing at first: their code is loaded after the first screen. */
 const lazyWhenIdle = (load: () => Promise<{ default: Overlay }>) =>
   lazyPart(() => whenPageIdle().then(load));
 
@@ -41,7 +41,7 @@ const LiveChanges = forUsers(
     };
   }),
 );
-/** A history that was cleared on one device leaves the others too. */
+/** Removes the copies of a self-care history that was cleared on another device. */
 const SelfCareClearings = forUsers(
   lazyWhenIdle(async () => {
     const { useClearings } = await import('@/modules/selfcare/data/clearings');
@@ -75,10 +75,10 @@ export const alwaysThere: Overlay[] = [
   LiveChanges,
 ];
 
-/** Above the pages, such as announcements. */
+/** Rendered before the pages. */
 export const abovePages: Overlay[] = [AnnouncementBanners];
 
-/** Beside the pages: prompts, toasts, the island, the global search. */
+/** Rendered after the pages. */
 export const besidePages: Overlay[] = [
   PushPrompt,
   NotificationIsland,

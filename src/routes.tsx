@@ -14,7 +14,7 @@ import { StaffRouteGuard } from '@/shell/StaffRouteGuard';
 
 interface Page {
   route: PageRoute;
-  /** The start, sign-in and legal pages make do with the small stylesheet. */
+  /** False for the start, sign-in and legal pages, for which `styles.css` has all classes. */
   needsAllStyles: boolean;
 }
 
@@ -35,7 +35,7 @@ async function fetchPage({ route, needsAllStyles }: Page) {
         loadTexts(storedLanguage(), name),
       ),
     ]);
-  // Somebody may have filled in the prerendered sign-in form.
+  // A reload would empty the prerendered sign-in form, which may be filled in already.
   const [page] = await loadPart(parts, { mayFail: !prerenderedPage()?.querySelector('form') });
   fetched.set(path, page.default);
   return page;
@@ -48,7 +48,7 @@ const pages = Object.entries(folders).flatMap(([file, routes]) =>
   }),
 );
 
-/** React holds a lazy page back for 300 ms, even one that is loaded: that one is rendered directly. */
+/** React shows a lazy page up to 300 ms late, even if its code is loaded, so a loaded page is rendered directly. */
 function PageContent({ path, Lazy }: (typeof pages)[number]) {
   const [Content] = useState(() => fetched.get(path) ?? Lazy);
   useEffect(takeLostFocus, []);
@@ -57,7 +57,7 @@ function PageContent({ path, Lazy }: (typeof pages)[number]) {
 
 const pageAt = (pathname: string) => matchRoutes(pages, pathname)?.[0]?.route;
 
-/** Fetches a page while the gates in front of it are still being asked. */
+/** Fetches a page's code while the gates still wait for the server. */
 export function preloadPage(pathname: string) {
   const page = pageAt(pathname);
   if (page) void fetchPage(page).catch(() => {});
@@ -84,7 +84,7 @@ export function AppRoutes({ session }: { session: Session | null }) {
   const redirect = redirectFor(shown, {
     visitors: route?.visitors,
     isSignedIn: session !== null,
-    // Staff reset their own first run in the console, and go on there.
+    // Staff may reset their own onboarding in the console, and must be able to go on there.
     needsOnboarding: needsOnboarding && !route?.staff,
   });
   if (redirect) {
