@@ -9,6 +9,7 @@ import {
   trustCurrentDevice,
   verifyTotpChallenge,
 } from '@/core/totp/secondFactor';
+import { within } from '@/core/within';
 import { Checkbox } from '@/ui/Checkbox';
 import { CodeInput } from '@/ui/CodeInput';
 import { Icon } from '@/ui/Icon';
@@ -16,6 +17,7 @@ import { PrimaryButton } from '@/ui/PrimaryButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 
 const LENGTH = 6;
+const TRUST_WAIT_MS = 2000;
 
 interface TotpChallengeProps {
   /** `h1` where the form is all that the page shows. */
@@ -54,7 +56,7 @@ export function TotpChallenge({
     if (answer.valid) {
       await Promise.all([
         recordSignIn('user_login_2fa'),
-        remember && trustCurrentDevice(deviceName()).catch(() => {}),
+        remember && within(TRUST_WAIT_MS, trustCurrentDevice(deviceName())),
       ]);
       await onPassed();
       return;

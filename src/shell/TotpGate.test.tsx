@@ -72,6 +72,22 @@ test('a lost connection is not taken for a wrong code', async () => {
   expect(field).toHaveProperty('value', '123456');
 });
 
+test('a valid code opens the pages though the device can’t be remembered', async () => {
+  isVerified = () => Response.json(false);
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', (input: RequestInfo | URL) => {
+    const address = String(input);
+    if (address.includes('/verify_totp_challenge')) return Response.json({ valid: true });
+    return address.includes('/trust_device') ? new Promise(() => {}) : fetch(input);
+  });
+  open();
+  const field = await challenge();
+  fireEvent.change(field, { target: { value: '123456' } });
+  fireEvent.click(screen.getByRole('checkbox'));
+  fireEvent.submit(field);
+  await screen.findByText('pages', {}, { timeout: 4000 });
+});
+
 test('without a connection nothing opens for a session that never passed here', async () => {
   isVerified = () => Response.json(false);
   useOfflineStore.setState({ online: false });
