@@ -14,6 +14,7 @@ vi.mock('@/core/auth/accounts', () => accounts);
 
 test.each([
   ['/login#access_token=a&type=recovery', '/reset-password#access_token=a&type=recovery'],
+  ['/?token_hash=a&type=recovery', '/reset-password?token_hash=a&type=recovery'],
   ['/?error=x#error_code=otp_expired', '/reset-password?error=x#error_code=otp_expired'],
   ['/#access_token=a&type=signup', '/email-confirmed#access_token=a&type=signup'],
   ['/dashboard#access_token=a&type=signup', undefined],

@@ -4,6 +4,7 @@ import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { isDesktopShell, isNativeApp } from '@/core/platform';
 import { loadPart } from '@/core/platform/loadPart';
 import { reloadWhenLate } from '@/core/platform/reload';
+import { mailedPath } from '@/shell/incomingLinks';
 import { afterPaint } from '../../prerender/afterPaint';
 import { type AppFiles, loadApp } from '../../prerender/loadApp';
 
@@ -13,13 +14,10 @@ declare const START: string;
 
 globalThis.startApp = () => void loadApp(APP);
 
-/** Links in mails bring a session, or an error, in the fragment. */
-const bringsSession = /[#&](access_token|error)=/.test(location.hash);
-
 // Hosts without rules of their own answer with this document for every unknown address.
 const isForApp =
   location.pathname !== '/' ||
-  bringsSession ||
+  mailedPath(location) !== undefined ||
   getCurrentUserId() !== NOBODY ||
   isNativeApp() ||
   isDesktopShell();
