@@ -41,6 +41,13 @@ const LiveChanges = forUsers(
     };
   }),
 );
+/**
+ * Visitors have no search, but Ctrl+K must not open the browser's own either. The key drops what one user has typed
+ * before the next one signs in.
+ */
+const Search: Overlay = ({ session }) =>
+  createElement(GlobalSearchModal, { key: session?.user.id });
+
 /** Removes the copies of a self-care history that was cleared on another device. */
 const SelfCareClearings = forUsers(
   lazyWhenIdle(async () => {
@@ -86,5 +93,5 @@ export const besidePages: Overlay[] = [
   UnsentWorkouts,
   SelfCareClearings,
   ClassReminders,
-  forUsers(GlobalSearchModal),
+  Search,
 ];

@@ -74,21 +74,20 @@ export function useModuleCatalog(): ModuleEntry[] {
   ];
 }
 
-/** Tells which modules staff have opened for everybody. */
+/** Tells which modules this user is offered: admins and beta testers also see those that are switched off. */
 export function useOpenModules(): (id: ModuleId) => boolean {
   const { data } = useModules();
-  return (id) => isModuleActive(findModule(data, id));
-}
-
-/** The modules that this user is offered: admins and beta testers also see those that are switched off. */
-export function useVisibleModules(): ModuleEntry[] {
-  const catalog = useModuleCatalog();
-  const isOpen = useOpenModules();
   const roles = useUserRoles(usePreferencesStore(({ userId }) => userId));
   const isPreviewer = roleNames(roles.data).some(
     (name) => name === 'admin' || name === 'beta_tester',
   );
-  return catalog.filter(({ id }) => isPreviewer || isOpen(id));
+  return (id) => isPreviewer || isModuleActive(findModule(data, id));
+}
+
+export function useVisibleModules(): ModuleEntry[] {
+  const catalog = useModuleCatalog();
+  const isOpen = useOpenModules();
+  return catalog.filter(({ id }) => isOpen(id));
 }
 
 /** The modules a user keeps in the bottom bar. */

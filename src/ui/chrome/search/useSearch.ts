@@ -19,7 +19,9 @@ export interface SearchSection {
 export type SearchTrouble = 'offline' | 'failed';
 
 async function searchSource(source: SearchSource, text: string, signal: AbortSignal) {
-  if (source.key === 'fitness') return { source, rows: await searchRoutines(text, signal) };
+  if (source.key === 'fitness') {
+    return { source, rows: (await searchRoutines(text, signal)).slice(0, MOST_PER_SOURCE) };
+  }
   // The tables differ, the columns read of them are all optional.
   const rows = await must(
     db
