@@ -9,6 +9,7 @@ import { TopAppBar } from '@/ui/chrome/TopAppBar';
 import { DateSelector } from '@/ui/DateSelector';
 import { HeaderActionButton } from '@/ui/HeaderActionButton';
 import { QueryFallback } from '@/ui/ListState';
+import { lazySheet } from '@/ui/lazySheet';
 import { PillButton } from '@/ui/PillButton';
 import { useToday } from '@/ui/useClock';
 import { useSheet } from '@/ui/useSheet';
@@ -25,6 +26,10 @@ import { UnsentNote } from './page/UnsentNote';
 import { useWeightReminder } from './page/useWeightReminder';
 import { FitnessMetricsCard } from './progress/FitnessMetricsCard';
 import { WEEKDAYS, weekdayOf } from './rules/week';
+
+const FullCalendarModal = lazySheet(
+  async () => (await import('@/ui/FullCalendarModal')).FullCalendarModal,
+);
 
 export default function FitnessPage() {
   const { t } = useTranslation();
@@ -141,7 +146,13 @@ export default function FitnessPage() {
         close={close}
         week={week}
         day={selected}
-        month={{ selectedDate: date, onDateSelect: setDate, dateStatuses: statuses }}
+      />
+      <FullCalendarModal
+        isOpen={sheet?.name === 'month'}
+        onClose={close}
+        selectedDate={date}
+        onDateSelect={setDate}
+        dateStatuses={statuses}
       />
     </>
   );

@@ -109,15 +109,13 @@ export default function Dashboard() {
         </div>
       </main>
       <BottomNav />
-      {sheet === 'month' && (
-        <FullCalendarModal
-          isOpen
-          selectedDate={day}
-          onDateSelect={chooseDay}
-          onClose={close}
-          {...marks}
-        />
-      )}
+      <FullCalendarModal
+        isOpen={sheet === 'month'}
+        selectedDate={day}
+        onDateSelect={chooseDay}
+        onClose={close}
+        {...marks}
+      />
       {sheet === 'pinned' && <PinnedNavSettingsModal onClose={close} />}
       {sheet === 'routine' && (
         <DayRoutineModal

@@ -64,14 +64,12 @@ export function ActivityFilters({ filters, onChange, categories }: ActivityFilte
           onPress={() => onChange({ ...filters, kind: id })}
         />
       ))}
-      {isCalendarOpen && (
-        <FullCalendarModal
-          isOpen
-          onClose={() => setCalendarOpen(false)}
-          selectedDate={date ?? new Date()}
-          onDateSelect={(picked) => onChange({ ...filters, day: toDayKey(picked) })}
-        />
-      )}
+      <FullCalendarModal
+        isOpen={isCalendarOpen}
+        onClose={() => setCalendarOpen(false)}
+        selectedDate={date ?? new Date()}
+        onDateSelect={(picked) => onChange({ ...filters, day: toDayKey(picked) })}
+      />
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import { type ComponentProps, useEffect } from 'react';
+import { useEffect } from 'react';
 import { whenPageIdle } from '@/core/platform/idle';
 import { lazySheet } from '@/ui/lazySheet';
 import type { CloseSheet } from '@/ui/useSheet';
@@ -16,9 +16,6 @@ const ExerciseDetailModal = lazySheet(
 );
 const FitnessOnboardingFlow = lazySheet(
   async () => (await import('../onboarding/FitnessOnboardingFlow')).FitnessOnboardingFlow,
-);
-const FullCalendarModal = lazySheet(
-  async () => (await import('@/ui/FullCalendarModal')).FullCalendarModal,
 );
 const DayRoutineEditorModal = lazySheet(
   async () => (await import('../editors/DayRoutineEditorModal')).DayRoutineEditorModal,
@@ -49,19 +46,10 @@ interface FitnessSheetsProps {
   /** The sheets that need them wait for the routine. */
   week: WeeklyRoutine | undefined;
   day: SelectedDay | undefined;
-  month: Omit<ComponentProps<typeof FullCalendarModal>, 'isOpen' | 'onClose'>;
 }
 
 /** The sheet or flow that is open over the page. */
-export function FitnessSheets({
-  isFirstRun,
-  sheet,
-  open,
-  close,
-  week,
-  day,
-  month,
-}: FitnessSheetsProps) {
+export function FitnessSheets({ isFirstRun, sheet, open, close, week, day }: FitnessSheetsProps) {
   const hasWorkout = Boolean(day?.plan.exercises.length);
   useEffect(() => {
     // On a first visit, reception may end before the worker holds every file.
@@ -73,8 +61,6 @@ export function FitnessSheets({
   if (isFirstRun) return <FitnessOnboardingFlow onClose={close} />;
 
   switch (sheet?.name) {
-    case 'month':
-      return <FullCalendarModal {...month} isOpen onClose={close} />;
     case 'weight':
       return <WeightLogModal onClose={close} />;
     case 'oneRepMax':

@@ -35,15 +35,13 @@ export function DateCard({ selected, onSelect, completion, dateProgress }: DateC
         </p>
       </div>
       <DateSelector value={selected} onDateChange={onSelect} dateProgress={dateProgress} />
-      {isPicking && (
-        <FullCalendarModal
-          isOpen
-          onClose={closePicker}
-          selectedDate={selected}
-          onDateSelect={onSelect}
-          dateProgress={dateProgress}
-        />
-      )}
+      <FullCalendarModal
+        isOpen={isPicking === true}
+        onClose={closePicker}
+        selectedDate={selected}
+        onDateSelect={onSelect}
+        dateProgress={dateProgress}
+      />
     </div>
   );
 }
