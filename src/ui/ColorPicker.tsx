@@ -15,7 +15,7 @@ interface ColorPickerProps {
 
 const nameOf = (color: ColorValue) =>
   COLOR_NAMES.find((name): name is ColorName => color === name || color.includes(`-${name}-`)) ??
-  (['primary', 'tertiary'] as const).find((name) => color.includes(name));
+  (['primary', 'tertiary'] as const).find((name) => color.includes(`bg-${name}`));
 
 export function ColorPicker({
   label,

@@ -39,7 +39,7 @@ interface EventEditorModalProps extends SheetProps<CalendarEntry, 'entry'> {
 /** Edits an event or a habit's log; for a new entry the chosen calendar decides which. */
 export function EventEditorModal(props: EventEditorModalProps) {
   const { t } = useTranslation();
-  const [first] = props.calendars;
+  const first = props.calendars.find((calendar) => !isHabit(calendar)) ?? props.calendars[0];
   if (first) return <EventForm {...props} firstId={first.id} />;
   return (
     <Sheet title={t('addEventModal.title')} onClose={props.onClose}>

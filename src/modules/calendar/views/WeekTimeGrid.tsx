@@ -171,7 +171,9 @@ function Block({ entry, top, height, onPress }: WeekBlock & { onPress: () => voi
   const start = startText(entry, t);
   const label = start ? `${entry.title} (${start})` : entry.title;
   const isCompact = height < COMPACT_PX;
-  const hasBadge = height >= HOUR_HEIGHT_PX && isForeignZone(entry.timezone);
+  const hasBadge = isForeignZone(entry.timezone);
+  // There the zone stands beside the title.
+  const isShort = height < HOUR_HEIGHT_PX;
   return (
     <button
       type="button"
@@ -188,19 +190,21 @@ function Block({ entry, top, height, onPress }: WeekBlock & { onPress: () => voi
           {start}
         </span>
       )}
-      <span
-        className={`max-w-full shrink-0 @md:font-semibold @md:text-ellipsis ${isCompact ? 'whitespace-nowrap overflow-hidden' : hasBadge ? 'line-clamp-1' : 'line-clamp-2'}`}
-      >
-        {entry.icon && (
-          <Icon name={entry.icon} size={12} className="mr-0.5 hidden @md:inline-block" />
-        )}
-        {entry.title}
-      </span>
-      {hasBadge && (
-        <span className="hidden max-w-full @md:flex">
-          <ZoneBadge zone={entry.timezone} />
+      <span className={`flex max-w-full shrink-0 ${isShort ? 'gap-1' : 'flex-col'}`}>
+        <span
+          className={`max-w-full min-w-0 @md:font-semibold @md:text-ellipsis ${isCompact ? 'whitespace-nowrap overflow-hidden' : hasBadge ? 'line-clamp-1' : 'line-clamp-2'}`}
+        >
+          {entry.icon && (
+            <Icon name={entry.icon} size={12} className="mr-0.5 hidden @md:inline-block" />
+          )}
+          {entry.title}
         </span>
-      )}
+        {hasBadge && (
+          <span className={`hidden @md:flex ${isShort ? 'min-w-2/5' : 'max-w-full'}`}>
+            <ZoneBadge zone={entry.timezone} />
+          </span>
+        )}
+      </span>
     </button>
   );
 }
