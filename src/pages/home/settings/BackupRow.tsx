@@ -1,5 +1,6 @@
 import { showError, showToast } from '@/core/notices/toast';
-import { useTranslation } from '@/core/texts';
+import { nameOfWrite } from '@/core/offline/names';
+import { loadTexts, storedLanguage, translate, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { SettingsRow } from '@/ui/SettingsCard';
 import { useRunOnce } from '@/ui/useRunOnce';
@@ -12,12 +13,20 @@ export function BackupRow() {
     t(group === 'profile' ? 'settings.backup.profile' : `common.bars.short.${group}`);
 
   const download = async () => {
-    const { missing } = await exportFullBackup();
-    if (missing.length === 0) {
+    const { missing, unsent } = await exportFullBackup();
+    if (missing.length + unsent.length === 0) {
       return showToast({ message: t('settings.backup.done'), icon: 'cloud_download' });
     }
-    const message = t('settings.backup.partial', { groups: missing.map(nameOf).join(', ') });
-    showToast({ message, icon: 'warning', type: 'warning', duration: 10_000 });
+    const gaps = [];
+    if (missing.length > 0) {
+      gaps.push(t('settings.backup.partial', { groups: missing.map(nameOf).join(', ') }));
+    }
+    if (unsent.length > 0) {
+      await loadTexts(storedLanguage(), 'modules');
+      const writes = new Set(unsent.map((write) => nameOfWrite(write, translate)));
+      gaps.push(t('settings.backup.unsent', { writes: [...writes].join(', ') }));
+    }
+    showToast({ message: gaps.join('. '), icon: 'warning', type: 'warning', duration: 10_000 });
   };
 
   return (

@@ -1,6 +1,7 @@
 import { allRows, must, type TableName } from '@/core/data';
 import { db } from '@/core/data/database';
 import { drainQueue } from '@/core/offline/drainQueue';
+import { readQueue } from '@/core/offline/queue';
 import { downloadJson } from '@/core/platform/files';
 
 /** The file's groups and lists, in its order. */
@@ -30,11 +31,17 @@ async function mapValues<Key extends string, Value, Result>(
   return Object.fromEntries(results) as Record<Key, Result>;
 }
 
-/** Downloads the file. What could not be read is empty in it, and its group is named in `missing`. */
+/**
+ * Downloads the file. What could not be read is empty in it, and its group is named in `missing`. `unsent` are the
+ * writes that still wait on this device, so the file lacks them.
+ */
 export async function exportFullBackup() {
   const { user } = (await db.auth.getUser()).data;
   if (!user) throw new Error('No authenticated user');
-  await drainQueue();
+  const unsent = await drainQueue('', { isAutomatic: true }).then(
+    () => [],
+    () => readQueue(),
+  );
 
   const missing = new Set<BackupGroup>();
   const orElse = <Data>(read: Promise<Data>, fallback: NoInfer<Data>, group: BackupGroup) =>
@@ -72,5 +79,5 @@ export async function exportFullBackup() {
     data,
   };
   downloadJson(`Corvelle_Backup_${exportedAt.slice(0, 10)}.json`, envelope);
-  return { envelope, missing: [...missing] };
+  return { envelope, missing: [...missing], unsent };
 }

@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import {
   createUser,
   database,
+  loseAnswers,
   mount,
   refuse,
   signIn,
@@ -15,6 +16,7 @@ vi.mock('@/core/platform/files', async (original) => ({
   downloadJson: vi.fn(),
 }));
 
+const { db } = await import('@/core/data/database');
 const { useFitnessDayStatuses, useUpsertFitnessDayStatus } = await import('@/modules/fitness');
 const { useProfile } = await import('@/ui/chrome/profile');
 const { useSaveProfile, useUploadAvatar } = await import('../profile/account');
@@ -116,7 +118,7 @@ test('the backup reads long lists to their end and names what it could not read'
     ),
   );
   const whole = await exportFullBackup();
-  expect(whole.missing).toEqual([]);
+  expect(whole).toMatchObject({ missing: [], unsent: [] });
   expect(whole.envelope.data.projects.projects).toHaveLength(1200);
   expect(whole.envelope.user.profile?.id).toBe(user.id);
 
@@ -125,6 +127,15 @@ test('the backup reads long lists to their end and names what it could not read'
   const partial = await exportFullBackup();
   expect(partial.missing).toEqual(['projects']);
   expect(partial.envelope.data.projects.projects).toEqual([]);
+});
+
+test('a write that still waits does not stop the backup, which tells of it', async () => {
+  loseAnswers('POST', 'dev_projects');
+  await db.from('dev_projects').insert({ user_id: user.id, title: 'Casa' });
+  expect(await exportFullBackup()).toMatchObject({
+    missing: [],
+    unsent: [{ table: 'dev_projects', payload: { title: 'Casa' } }],
+  });
 });
 
 test('a name that others would not get to see is a failed save', async () => {
