@@ -51,6 +51,7 @@ export function SessionSection() {
           onChange={(seconds) => void updatePreferences({ fitness_rest_timer: seconds })}
           options={REST_SECONDS.map((value) => ({ value, label: `${value}s` }))}
         />
+        <StoredOnly />
       </div>
       <div className="p-4">
         <h3 className="font-medium">{t('fitnessSettings.session.reminder')}</h3>
@@ -70,7 +71,12 @@ export function SessionSection() {
       />
       <SettingsSwitch
         title={t('fitnessSettings.session.metric')}
-        description={t('fitnessSettings.session.metricDesc')}
+        description={
+          <>
+            {t('fitnessSettings.session.metricDesc')}
+            <StoredOnly />
+          </>
+        }
         checked={preferences.fitness_metric_units !== false}
         onChange={(on) => void updatePreferences({ fitness_metric_units: on })}
       />
