@@ -7,7 +7,15 @@ interface ToggleProps {
   onChange?: (checked: boolean) => void;
   ariaLabel?: string;
   disabled?: boolean;
+  /** The colour while it is on. */
+  tone?: keyof typeof ON;
 }
+
+const ON = {
+  primary: 'border-primary bg-primary *:bg-on-primary',
+  warning: 'border-warning bg-warning *:bg-on-warning',
+  error: 'border-error bg-error *:bg-on-error',
+};
 
 export function Toggle({
   checked,
@@ -15,6 +23,7 @@ export function Toggle({
   onChange,
   ariaLabel,
   disabled,
+  tone = 'primary',
 }: ToggleProps) {
   const [own, setOwn] = useState(defaultChecked);
   const on = checked ?? own;
@@ -35,10 +44,10 @@ export function Toggle({
       aria-label={ariaLabel}
       disabled={disabled}
       onClick={press}
-      className={`relative h-8 w-13 [--spacing:var(--glyph)] shrink-0 rounded-full border transition-colors duration-200 after:absolute after:-inset-y-1.5 after:inset-x-0 disabled:opacity-50 ${on ? 'border-primary bg-primary' : 'border-outline bg-surface-container-highest'}`}
+      className={`relative h-8 w-13 [--spacing:var(--glyph)] shrink-0 rounded-full border transition-colors duration-200 after:absolute after:-inset-y-1.5 after:inset-x-0 disabled:opacity-50 ${on ? ON[tone] : 'border-outline bg-surface-container-highest *:bg-outline'}`}
     >
       <span
-        className={`absolute inset-y-0 left-1 my-auto size-5.5 rounded-full transition-transform duration-450 ease-spring ${on ? 'translate-x-5 bg-on-primary' : 'bg-outline'}`}
+        className={`absolute inset-y-0 left-1 my-auto size-5.5 rounded-full transition-transform duration-450 ease-spring ${on ? 'translate-x-5' : ''}`}
       />
     </button>
   );

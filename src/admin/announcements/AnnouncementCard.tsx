@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { announcementTexts } from '@/core/system/announcements';
+import { announcementTexts, isAnnouncementVisible } from '@/core/system/announcements';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from '@/ui/ConfirmationModal';
 import { Icon } from '@/ui/Icon';
@@ -118,7 +118,8 @@ function AnnouncementActions({ row, onEdit }: AnnouncementCardProps) {
       <span className="mr-auto min-w-16 pl-2 text-sm text-on-surface-variant">
         {t(row.is_active ? 'admin.announcements.active' : 'admin.announcements.inactive')}
       </span>
-      {row.display_type === 'banner' && (
+      {/* Outside its term nobody would see it. */}
+      {isAnnouncementVisible(row) && (
         <IconButton
           icon="send"
           label={t('admin.announcements.resend')}

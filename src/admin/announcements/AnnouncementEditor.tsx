@@ -12,7 +12,7 @@ import { useDraft } from '@/ui/useDraft';
 import { createAnnouncement, editAnnouncement } from '../data/announcements';
 import { UnseenChange } from '../data/unseen';
 import { useRequestPin } from '../pin/PinGate';
-import { toColumns, toForm } from '../rules/announcements';
+import { endsBeforeStart, toColumns, toForm } from '../rules/announcements';
 import { useWrite } from '../shared/feedback';
 import { goneOr, showOutcome } from './outcome';
 
@@ -74,9 +74,11 @@ export function AnnouncementEditor({
     onClose();
   }
 
+  const endsEarly = endsBeforeStart(form);
+
   function submit() {
     setSubmitted(true);
-    if (!form.title || !form.message) return;
+    if (!form.title || !form.message || endsEarly) return;
     const name = announcement ? 'editTitle' : 'createAnnouncement';
     requestPin(t(`admin.announcements.${name}`), () => write(save));
   }
@@ -168,6 +170,7 @@ export function AnnouncementEditor({
           <TextInput
             type="datetime-local"
             label={t('admin.announcements.formEnd')}
+            error={endsEarly && t('adminPage.announcements.endsEarly')}
             value={form.ends_at}
             onChange={set('ends_at')}
           />

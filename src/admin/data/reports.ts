@@ -52,27 +52,41 @@ async function countRows(table: 'app_users' | 'app_audit_logs', since?: Date) {
 }
 
 const metricsQuery = consoleQuery('owner_metrics', async () => {
-  const [userCount, dauCount, rated, clicks, counts] = await Promise.all([
-    countRows('app_users'),
-    countRows('app_audit_logs', new Date(Date.now() - DAY_MS)),
-    allRows(db.from('support_chats').select('id, rating').not('rating', 'is', null)),
-    allRows(db.from('app_audit_logs').select('id, details').eq('action', 'download_click')),
+  const failures: unknown[] = [];
+  /** Undefined when the read fails: the other figures show all the same. */
+  const orMissing = <Data>(read: Promise<Data>) =>
+    read.catch((error) => {
+      console.error('Error loading owner metrics:', error);
+      failures.push(error);
+      return undefined;
+    });
+  const reads = await Promise.all([
+    orMissing(countRows('app_users')),
+    orMissing(countRows('app_audit_logs', new Date(Date.now() - DAY_MS))),
+    orMissing(allRows(db.from('support_chats').select('id, rating').not('rating', 'is', null))),
+    orMissing(
+      allRows(db.from('app_audit_logs').select('id, details').eq('action', 'download_click')),
+    ),
     // Row-level security would let an owner count only the own rows of these tables.
-    must(db.rpc('count_service_rows')),
+    orMissing(must(db.rpc('count_service_rows'))),
   ]);
-  const rowsOf = (table: string) => (counts as Record<string, number>)[table] ?? 0;
+  if (failures.length === reads.length) throw failures[0];
+  const [userCount, dauCount, rated, clicks, counts] = reads;
+  const rowsOf = (...tables: string[]) =>
+    counts &&
+    tables.reduce((sum, table) => sum + ((counts as Record<string, number>)[table] ?? 0), 0);
   return {
     userCount,
     dauCount,
-    ...satisfactionOf(rated.map(({ rating }) => Number(rating))),
-    downloads: countDownloads(clicks.map(({ details }) => details)),
+    satisfaction: rated && satisfactionOf(rated.map(({ rating }) => Number(rating))),
+    downloads: clicks && countDownloads(clicks.map(({ details }) => details)),
     financeTransactions: rowsOf('finance_transactions'),
     academicSubjects: rowsOf('academic_class_sessions'),
     projectsCount: rowsOf('dev_projects'),
     tasksCount: rowsOf('dev_project_tasks'),
     recipesCount: rowsOf('recipes'),
     fitnessRoutines: rowsOf('fitness_weekly_routines'),
-    selfCareLogs: rowsOf('selfcare_habit_logs') + rowsOf('selfcare_meals'),
+    selfCareLogs: rowsOf('selfcare_habit_logs', 'selfcare_meals'),
   };
 });
 

@@ -1,7 +1,9 @@
+import type { ReactNode } from 'react';
 import { percentOf } from '@/core/numbers';
 import { Icon } from '@/ui/Icon';
 import { QueryFallback } from '@/ui/ListState';
 import { ProgressBar } from '@/ui/Progress';
+import { QueryError } from '@/ui/QueryError';
 import { type OwnerMetrics, useOwnerMetrics } from '../data/reports';
 import { AdminStatCard } from '../shared/AdminStatCard';
 import { Card, Loading, TabPage } from '../shared/layout';
@@ -23,7 +25,8 @@ export default function AdminOwnerMetricsTab() {
       <QueryFallback query={query} loading={<Loading>Cargando analítica ejecutiva...</Loading>} />
     );
   }
-  const { avgRating, satisfactionRate, totalRatings } = metrics;
+  const { avgRating, satisfactionRate, totalRatings } = metrics.satisfaction ?? {};
+  const unread = <QueryError compact onRetry={() => void query.refetch()} />;
   return (
     <div lang="es">
       <TabPage
@@ -47,13 +50,17 @@ export default function AdminOwnerMetricsTab() {
             }
           >
             {satisfactionRate === undefined ? '—' : `${satisfactionRate}%`} satisfacción ·{' '}
-            {totalRatings} reseñas
+            {totalRatings ?? '—'} reseñas
           </AdminStatCard>
-          <AdminStatCard icon="group" label="Usuarios & Tráfico Activo" value={metrics.userCount}>
-            {metrics.dauCount} DAU
+          <AdminStatCard
+            icon="group"
+            label="Usuarios & Tráfico Activo"
+            value={metrics.userCount ?? '—'}
+          >
+            {metrics.dauCount ?? '—'} DAU
           </AdminStatCard>
-          <Downloads {...metrics} />
-          <Ratings {...metrics} />
+          <Downloads {...metrics} unread={unread} />
+          <Ratings {...metrics} unread={unread} />
         </div>
         <Modules {...metrics} />
       </TabPage>
@@ -61,15 +68,20 @@ export default function AdminOwnerMetricsTab() {
   );
 }
 
-function Downloads({ downloads }: OwnerMetrics) {
+/** `unread` takes the place of figures that could not be read. */
+type PanelProps = OwnerMetrics & { unread: ReactNode };
+
+function Downloads({ downloads, unread }: PanelProps) {
   return (
     <Card
       icon="download"
       title="Descargas por Plataforma"
       subtitle="Instalaciones solicitadas desde la Landing Page"
-      action={<Chip tone="primary">{downloads.total} Totales</Chip>}
+      action={downloads && <Chip tone="primary">{downloads.total} Totales</Chip>}
     >
+      {!downloads && unread}
       {PLATFORMS.map(({ id, name, icon, color }) => {
+        if (!downloads) return null;
         const share = percentOf(downloads[id], downloads.total);
         return (
           <div key={id} style={{ color }} className="space-y-1.5">
@@ -88,7 +100,7 @@ function Downloads({ downloads }: OwnerMetrics) {
   );
 }
 
-function Ratings({ ratingsCount, totalRatings }: OwnerMetrics) {
+function Ratings({ satisfaction, unread }: PanelProps) {
   return (
     <Card
       icon="thumb_up"
@@ -97,11 +109,15 @@ function Ratings({ ratingsCount, totalRatings }: OwnerMetrics) {
       subtitle="Encuestas enviadas al resolver tickets y chats"
     >
       <div className="space-y-2">
-        {ratingsCount.map(({ stars, count }) => (
+        {!satisfaction && unread}
+        {satisfaction?.ratingsCount.map(({ stars, count }) => (
           <div key={stars} className="flex items-center gap-2 text-sm tabular-nums">
             {stars}
             <Icon name="star" label="estrellas" filled size={16} className="text-amber-500" />
-            <ProgressBar value={percentOf(count, totalRatings)} className="flex-1 text-amber-500" />
+            <ProgressBar
+              value={percentOf(count, satisfaction.totalRatings)}
+              className="flex-1 text-amber-500"
+            />
             <span className="min-w-8 text-right text-on-surface-variant">{count}</span>
           </div>
         ))}
@@ -124,37 +140,37 @@ function Modules(metrics: OwnerMetrics) {
         <AdminStatCard
           icon="payments"
           tone="emerald"
-          value={metrics.financeTransactions}
+          value={metrics.financeTransactions ?? '—'}
           label="Transacciones"
         />
         <AdminStatCard
           icon="school"
           tone="indigo"
-          value={metrics.academicSubjects}
+          value={metrics.academicSubjects ?? '—'}
           label="Clases & Horarios"
         />
         <AdminStatCard
           icon="folder_open"
           tone="blue"
-          value={metrics.tasksCount}
-          label={`Tareas (${metrics.projectsCount} Proy)`}
+          value={metrics.tasksCount ?? '—'}
+          label={`Tareas (${metrics.projectsCount ?? '—'} Proy)`}
         />
         <AdminStatCard
           icon="restaurant"
           tone="amber"
-          value={metrics.recipesCount}
+          value={metrics.recipesCount ?? '—'}
           label="Recetas"
         />
         <AdminStatCard
           icon="fitness_center"
           tone="orange"
-          value={metrics.fitnessRoutines}
+          value={metrics.fitnessRoutines ?? '—'}
           label="Rutinas"
         />
         <AdminStatCard
           icon="spa"
           tone="pink"
-          value={metrics.selfCareLogs}
+          value={metrics.selfCareLogs ?? '—'}
           label="Hábitos & Comidas"
         />
       </div>

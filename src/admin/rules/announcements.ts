@@ -33,3 +33,7 @@ export type AnnouncementColumns = ReturnType<typeof toColumns>;
 /** A push must not announce what its readers can't find in the application. */
 export const isWorthAPush = (columns: AnnouncementColumns, now: number) =>
   columns.is_active && isAnnouncementVisible(columns, now);
+
+/** Such an announcement would show nowhere. */
+export const endsBeforeStart = ({ display_type, starts_at, ends_at }: AnnouncementForm) =>
+  display_type === 'persistent' && starts_at !== '' && ends_at !== '' && ends_at <= starts_at;

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { isWorthAPush, toColumns, toForm } from './announcements';
+import { endsBeforeStart, isWorthAPush, toColumns, toForm } from './announcements';
 import { toDateTimeLocalValue } from './dates';
 import { countDownloads, satisfactionOf } from './metrics';
-import { readLegalDocs, readLinks, readMinVersion, spanishContent } from './settings';
+import { isMinVersion, readLegalDocs, readLinks, readMinVersion, spanishContent } from './settings';
 import { formatUptime } from './status';
 import { tabToOpen, toViewer, type Viewer, visibleGroups } from './tabs';
 import { displayName, growthSeries, mayManage } from './users';
@@ -81,10 +81,21 @@ test('a missing setting is empty, an unreadable one is not', () => {
   expect(['{"es":"Hola"}', 'Plain'].map(spanishContent)).toEqual(['Hola', 'Plain']);
 });
 
+test('a minimum version has numbers and dots only, or is lifted', () => {
+  expect(['', '2', '1.10.0'].filter(isMinVersion)).toHaveLength(3);
+  expect(['v1.2', '1.', '1..2', '1.0-beta', 'latest'].filter(isMinVersion)).toEqual([]);
+});
+
 test('bounds survive the editor, and a banner has none', () => {
   const form = { ...toForm(), display_type: 'persistent', starts_at: '2026-07-01T23:30' };
   expect(toDateTimeLocalValue(toColumns(form).starts_at)).toBe(form.starts_at);
   expect(toColumns({ ...form, display_type: 'banner' }).starts_at).toBeNull();
+  const early = { ...form, ends_at: '2026-07-01T23:29' };
+  expect([early, { ...early, display_type: 'banner' }, form].map(endsBeforeStart)).toEqual([
+    true,
+    false,
+    false,
+  ]);
   expect(toDateTimeLocalValue('soon')).toBe('');
 });
 

@@ -28,6 +28,9 @@ export function readMinVersion(settings: SystemSettings): string | undefined {
   return versions && textOf(versions.min_version);
 }
 
+/** Numbers and dots: the applications count anything else as 0. An empty text lifts the requirement. */
+export const isMinVersion = (text: string) => /^(\d+(\.\d+)*)?$/.test(text);
+
 export const LEGAL_TYPES = ['terms', 'privacy', 'cookies'] as const;
 export type LegalType = (typeof LEGAL_TYPES)[number];
 

@@ -4,6 +4,7 @@ import { PillButton } from '@/ui/PillButton';
 import { TextInput } from '@/ui/TextInput';
 import { saveMinVersion } from '../data/settings';
 import { useRequestPin } from '../pin/PinGate';
+import { isMinVersion } from '../rules/settings';
 import { showSuccess, useWrite } from '../shared/feedback';
 import { Card } from '../shared/layout';
 
@@ -11,7 +12,8 @@ export function MinVersionCard({ stored }: { stored: string }) {
   const { t } = useTranslation();
   const requestPin = useRequestPin();
   const [typed, setTyped] = useState<string>();
-  const version = typed ?? stored;
+  const version = (typed ?? stored).trim();
+  const isRefused = !isMinVersion(version);
   const [write, isSaving] = useWrite(
     'Error saving min version:',
     t('admin.settings.errUpdateVersion'),
@@ -34,7 +36,8 @@ export function MinVersionCard({ stored }: { stored: string }) {
           label={t('admin.settings.minVersionLabel')}
           placeholder={t('adminPage.settings.minVersionExample')}
           className="font-mono"
-          value={version}
+          error={isRefused && t('adminPage.settings.noVersion')}
+          value={typed ?? stored}
           onChange={(event) => setTyped(event.target.value)}
         />
         <PillButton
@@ -42,6 +45,7 @@ export function MinVersionCard({ stored }: { stored: string }) {
           icon="save"
           className="min-h-12 shrink-0"
           isBusy={isSaving}
+          disabled={isRefused}
           onClick={() => requestPin(t('admin.settings.actionMinVersion'), () => write(save))}
         >
           {t('adminPage.settings.update')}

@@ -40,6 +40,7 @@ export function ModulesSection({ modules, isLocked }: ModulesSectionProps) {
         text={t(isLocked ? 'admin.settings.maintenanceOn' : 'admin.settings.maintenanceOff')}
         border={isLocked ? 'border-error' : 'border-success/40'}
         switchLabel="Toggle Global Maintenance"
+        closedTone="error"
         actionName={t('admin.settings.maintenanceTitle')}
         isClosed={isLocked}
         onChange={setMaintenance}
@@ -71,6 +72,7 @@ function ModuleSwitchCard({ id, name, is_active }: Row<'app_modules'>) {
       text={t(is_active ? 'adminPage.settings.available' : 'adminPage.settings.inMaintenance')}
       border={is_active ? '' : 'border-warning'}
       switchLabel={`Toggle Maintenance for ${name}`}
+      closedTone="warning"
       actionName={t('admin.settings.actionToggleModule', { name })}
       isClosed={!is_active}
       onChange={(isClosed) => setModuleActive(id, !isClosed)}
@@ -86,6 +88,8 @@ interface SwitchCardProps {
   text: string;
   border: string;
   switchLabel: string;
+  /** Of the switch, which is on while something is closed. */
+  closedTone: 'warning' | 'error';
   /** What the PIN dialog calls the change. */
   actionName: string;
   isClosed: boolean;
@@ -111,6 +115,7 @@ function SwitchCard(card: SwitchCardProps) {
       <Toggle
         ariaLabel={card.switchLabel}
         checked={card.isClosed}
+        tone={card.closedTone}
         disabled={isSaving}
         onChange={(isOn) => requestPin(card.actionName, () => write(() => card.onChange(isOn)))}
       />

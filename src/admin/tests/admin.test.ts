@@ -93,6 +93,12 @@ test('legal documents name what is untranslated, and never overwrite a newer ver
   });
 });
 
+test('a stored version 0 counts as 1, so that the next one can be published', async () => {
+  await sql(`insert into app_system_settings (key, value) values ('legal_docs', '{"version": 0}')`);
+  const docs = { version: 1, terms: 'reglas', privacy: 'datos', cookies: '' };
+  expect(await publishLegalDocs(docs)).toMatchObject({ isPublished: true, version: 2 });
+});
+
 test('legal documents sent again are one version, and unchanged ones keep their English', async () => {
   const docs = { version: 1, terms: 'reglas', privacy: 'datos', cookies: '' };
   loseNextAnswer('publish_legal_documents');
@@ -290,8 +296,16 @@ test('lists and figures go beyond the row cap, and count other people’s rows',
   expect(result.current.list?.users).toHaveLength(total);
   expect(result.current.metrics).toMatchObject({
     userCount: total,
-    totalRatings: 1100,
+    satisfaction: { totalRatings: 1100 },
     recipesCount: 1,
   });
   unmount();
+
+  answers['/count_service_rows'] = refuse;
+  const again = mount(useOwnerMetrics);
+  const missing = { userCount: total, recipesCount: undefined };
+  await waitFor(() => expect(again.result.current.data).toMatchObject(missing), {
+    timeout: 20_000,
+  });
+  again.unmount();
 }, 40_000);
