@@ -1526,8 +1526,11 @@ declare
   address text := lower(btrim(new_email));
   former text;
 begin
-  if target_user_id = (select auth.uid()) then
-    raise exception 'You change your own address in your profile.' using errcode = '42501';
+  if exists (
+    select from public.app_user_roles held join public.app_roles role on role.id = held.role_id
+    where held.user_id = target_user_id and role.name in ('owner', 'admin', 'support')
+  ) then
+    raise exception 'Staff change their own address in their profile.' using errcode = '42501';
   elsif not private.may_manage(target_user_id) then
     raise exception 'This account is out of your reach.' using errcode = '42501';
   elsif address is null or address !~ '^[^@\s]+@[^@\s]+$' then
@@ -3299,7 +3302,10 @@ CREATE OR REPLACE FUNCTION private.legal_version()
  SET search_path TO ''
 AS $function$
   select coalesce(
-    nullif(substring(private.read_setting('legal_docs') ->> 'version' from '^\d{1,9}'), '')::integer,
+    nullif(
+      nullif(substring(private.read_setting('legal_docs') ->> 'version' from '^\d{1,9}'), '')::integer,
+      0
+    ),
     (
       select max(version) from public.app_legal_documents
       where jsonb_typeof(private.read_setting('legal_docs')) is distinct from 'object'
@@ -3382,6 +3388,11 @@ begin
         or new.user_id is null and user_id is null and lower(contact_email) = holder)
   ) then
     raise exception 'Solo puedes tener 3 chats abiertos a la vez.';
+  elsif 10 <= (
+    select count(*) from public.support_chats
+    where user_id = new.user_id and created_at > now() - interval '1 hour'
+  ) then
+    raise exception 'Too many conversations, try again later.';
   end if;
   return new;
 end $function$;
