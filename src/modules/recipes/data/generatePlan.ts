@@ -20,7 +20,7 @@ interface PlanRequest {
  */
 async function generateMealPlan(userId: string, request: PlanRequest) {
   const { weeks, book, withCommunity, filters, diet } = request;
-  await drainQueue();
+  await drainQueue('recipe');
   const community = withCommunity ? await readCommunity(userId) : [];
   const pool = narrowPool<Recipe | PublicRecipe>([...book, ...community], filters, diet);
   if (pool.length === 0) return false;

@@ -79,7 +79,7 @@ type SlotChoice = Omit<SlotAssignment, 'weekStart'> & {
 export const useAssignMealSlot = (weekStart: DayKey) =>
   useUserMutation(async (userId, { seenId, ...slot }: SlotChoice) => {
     // A queued removal of the slot must not arrive after its new recipe.
-    await drainQueue();
+    await drainQueue('recipe');
     const { recipe_id, ...place } = columnsOf({ ...slot, weekStart });
     const [stored] = await mealRows.list(userId, (query) => query.match(place));
     const { id, title } = stored?.recipe ?? {};
@@ -100,7 +100,7 @@ export const useCountMeals = () =>
 /** All slots or none; the meals count as not eaten. */
 export async function assignMealSlots(userId: string, slots: SlotAssignment[]) {
   const rows = slots.map((slot) => ({ ...columnsOf(slot), user_id: userId, is_completed: false }));
-  await drainQueue();
+  await drainQueue('recipe');
   await must(db.from(TABLE).upsert(rows, { onConflict: SLOT_KEY }));
 }
 
