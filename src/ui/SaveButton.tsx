@@ -11,6 +11,8 @@ interface SaveButtonProps {
   /** What keeps the form from being saved, shown above the button. */
   error?: string;
   disabled?: boolean;
+  /** Adds "Cancel" beside it. */
+  onCancel?: () => void;
   icon?: string;
   className?: string;
   /** "Save" unless given. */
@@ -22,6 +24,7 @@ export function SaveButton({
   onError,
   error,
   disabled,
+  onCancel,
   icon,
   className,
   children,
@@ -35,17 +38,24 @@ export function SaveButton({
       ) : (
         hasFailed && !onError && <SaveFailed wasOffline={wasOffline} />
       )}
-      <PrimaryButton
-        type="submit"
-        onClick={() => void run(onPress)}
-        loading={isRunning}
-        loadingText={t('common.saving')}
-        disabled={disabled}
-        icon={icon}
-        className={className}
-      >
-        {children ?? t('common.save')}
-      </PrimaryButton>
+      <div className="flex flex-wrap gap-3 *:flex-1">
+        {onCancel && (
+          <PrimaryButton variant="secondary" onClick={onCancel}>
+            {t('common.cancel')}
+          </PrimaryButton>
+        )}
+        <PrimaryButton
+          type="submit"
+          onClick={() => void run(onPress)}
+          loading={isRunning}
+          loadingText={t('common.saving')}
+          disabled={disabled}
+          icon={icon}
+          className={className}
+        >
+          {children ?? t('common.save')}
+        </PrimaryButton>
+      </div>
     </div>
   );
 }

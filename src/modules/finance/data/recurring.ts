@@ -34,6 +34,7 @@ export interface RecurringRule extends Row<'finance_recurring_transactions'> {
 }
 
 interface RuleDraft {
+  id?: string;
   account_id: string;
   category_id: string | null;
   title: string;
@@ -69,7 +70,7 @@ const LISTS = { refreshes: ['finance_recurring_transactions'] };
 export const useRecurringTransactions = () => useUserQuery(rulesQuery());
 
 export async function insertRule(userId: string, rule: RuleDraft) {
-  const saved = await ruleRows.insert(userId, {
+  const saved = await ruleRows.insertOnce(userId, {
     description: null,
     interval_count: 1,
     end_date: null,

@@ -3,10 +3,11 @@ import { defineQuery, queryClient, refresh, useUserMutation, useUserQuery } from
 import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/cachedRows';
 import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowVersion } from '@/core/data/ownRows';
+import { toDayKey } from '@/core/dates';
 import { freshId } from '@/core/offline/operation';
 import { within } from '@/core/within';
 import { newestFirst } from '../rules/list';
-import { advanceRecurrenceDate, type Frequency } from '../rules/recurrence';
+import { type Frequency, nextOccurrence } from '../rules/recurrence';
 import type { FinanceAccount } from './accounts';
 import { CONVERTED, watchAmounts } from './lateAmounts';
 import { LARGEST_RECEIPT, receiptRows, removeReceiptFiles } from './receipts';
@@ -19,14 +20,21 @@ export interface FinanceTransaction extends Row<'finance_transactions'> {
   account?: Pick<FinanceAccount, 'name' | 'color' | 'currency'> | null;
 }
 
+interface Repeat {
+  frequency: Frequency;
+  until: string | null;
+}
+
 interface NewTransaction extends TransactionDraft {
   receipts?: File[];
   /** Makes a rule of it, whose first occurrence is the next one. */
-  repeat?: { frequency: Frequency; until: string | null };
+  repeat?: Repeat;
 }
 
 interface ChangedTransaction extends Partial<TransactionDraft>, RowVersion {
   receipts?: File[];
+  /** Makes a rule of the whole form, whose first occurrence is the next one after today. */
+  repeat?: Repeat & TransactionDraft;
 }
 
 /** What wasn't stored as it was given: the keys of texts in `financeNotices`. */
@@ -88,7 +96,7 @@ export const useCreateTransaction = () =>
         transactionRows.insert(userId, row),
       );
       // Sent together with the transaction: if the page is closed while one request hangs, the other is safe.
-      const repeating = repeat && insertRule(userId, ruleOf(columns, repeat));
+      const repeating = repeat && insertRule(userId, ruleOf(row, repeat));
       const ruleId = repeating?.then(
         ({ id }) => id,
         () => void missing.push('missingRule'),
@@ -108,27 +116,37 @@ export const useCreateTransaction = () =>
     { refreshes: ['finance_recurring_transactions'] },
   );
 
+/** The rule has its transaction's id, so switching it on once more changes the same rule. */
 function ruleOf(
-  { date, transfer_id: _none, ...common }: Awaited<ReturnType<typeof newColumns>>,
-  { frequency, until }: NonNullable<NewTransaction['repeat']>,
+  { date, transfer_id: _none, ...common }: Awaited<ReturnType<typeof newColumns>> & { id: string },
+  { frequency, until }: Repeat,
+  lastRecorded = date,
 ) {
-  const next_run_date = advanceRecurrenceDate(date, frequency);
+  const next_run_date = nextOccurrence(date, frequency, lastRecorded);
   return { ...common, frequency, start_date: date, next_run_date, end_date: until };
 }
 
 export const useUpdateTransaction = () =>
-  useUserMutation(async (userId, { id, seen, receipts = [], ...changes }: ChangedTransaction) => {
-    const columns = await changedColumns(changes);
-    const { fitting, missing } = checkReceipts(receipts);
-    const known = queryClient.getQueryData(transactionsQuery().queryKey);
-    const title = changes.title ?? known?.find((row) => row.id === id)?.title ?? '';
-    const transaction = await saveWithReceipts(userId, { id, title }, fitting, () =>
-      transactionRows.update(userId, { ...columns, id, seen }),
-    );
-    updateCachedRow('finance_transactions', transaction);
-    if (columns.entered_in) watchAmounts(userId, [transaction]);
-    return { transaction, missing };
-  });
+  useUserMutation(
+    async (userId, { id, seen, receipts = [], repeat, ...changes }: ChangedTransaction) => {
+      const columns = await changedColumns(changes);
+      const { fitting, missing } = checkReceipts(receipts);
+      const known = queryClient.getQueryData(transactionsQuery().queryKey);
+      const title = changes.title ?? known?.find((row) => row.id === id)?.title ?? '';
+      const transaction = await saveWithReceipts(userId, { id, title }, fitting, () =>
+        transactionRows.update(userId, { ...columns, id, seen }),
+      );
+      updateCachedRow('finance_transactions', transaction);
+      if (columns.entered_in) watchAmounts(userId, [transaction]);
+      if (repeat) {
+        const whole = { ...(await newColumns(userId, repeat)), id };
+        const rule = ruleOf(whole, repeat, toDayKey(new Date()));
+        await insertRule(userId, rule).catch(() => missing.push('missingRule'));
+      }
+      return { transaction, missing };
+    },
+    { refreshes: ['finance_recurring_transactions'] },
+  );
 
 export const useDeleteTransaction = () =>
   useUserMutation(

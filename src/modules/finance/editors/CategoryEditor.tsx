@@ -49,6 +49,7 @@ export function CategoryEditor({ type, onClose }: CategoryEditorProps) {
         onChange={set('icon')}
       />
       <SaveButton
+        onCancel={onClose}
         disabled={!draft.name.trim()}
         onPress={() =>
           create.mutateAsync({ ...draft, id, type, color: 'bg-primary' }).then(onClose)

@@ -112,6 +112,7 @@ export function TransactionEditor({
           entered_in: currency,
           id: transaction.id,
           seen: transaction,
+          repeat: repeat && { ...toValues(draft), entered_in: currency, ...repeat },
         })
       : await create.mutateAsync({ ...toValues(draft), entered_in: currency, repeat });
     onClose();
@@ -189,7 +190,7 @@ export function TransactionEditor({
         value={draft.date}
         onChange={set('date')}
       />
-      {!transaction && <RepeatFields draft={draft} set={set} />}
+      {!transaction?.transfer_id && <RepeatFields draft={draft} set={set} />}
       <ReceiptPicker files={draft.receipts} onChange={set('receipts')} />
       <TextArea
         label={t('transactionModal.note')}

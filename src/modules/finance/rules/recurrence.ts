@@ -37,6 +37,14 @@ export function advanceRecurrenceDate(
   return day;
 }
 
+/** The first occurrence later than `day`, of what began on `first`. */
+export function nextOccurrence(first: DayKey, frequency: Frequency, day: DayKey): DayKey {
+  let next = advanceRecurrenceDate(first, frequency);
+  // A day that can't be read doesn't advance.
+  while (next <= day && next > first) next = advanceRecurrenceDate(next, frequency, 1, first);
+  return next;
+}
+
 /**
  * The same id for the same rule and day on every device, so that the database holds an occurrence
  * once, whoever records it. UUID version 8 marks it as not random.
