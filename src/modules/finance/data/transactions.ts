@@ -7,7 +7,7 @@ import { toDayKey } from '@/core/dates';
 import { freshId } from '@/core/offline/operation';
 import { within } from '@/core/within';
 import { newestFirst } from '../rules/list';
-import { type Frequency, nextOccurrence } from '../rules/recurrence';
+import { type Frequency, nextOccurrence, ruleIdOf } from '../rules/recurrence';
 import type { FinanceAccount } from './accounts';
 import { CONVERTED, watchAmounts } from './lateAmounts';
 import { LARGEST_RECEIPT, receiptRows, removeReceiptFiles } from './receipts';
@@ -116,14 +116,25 @@ export const useCreateTransaction = () =>
     { refreshes: ['finance_recurring_transactions'] },
   );
 
-/** The rule has its transaction's id, so switching it on once more changes the same rule. */
 function ruleOf(
-  { date, transfer_id: _none, ...common }: Awaited<ReturnType<typeof newColumns>> & { id: string },
+  {
+    id,
+    date,
+    transfer_id: _none,
+    ...common
+  }: Awaited<ReturnType<typeof newColumns>> & { id: string },
   { frequency, until }: Repeat,
   lastRecorded = date,
 ) {
   const next_run_date = nextOccurrence(date, frequency, lastRecorded);
-  return { ...common, frequency, start_date: date, next_run_date, end_date: until };
+  return {
+    ...common,
+    id: ruleIdOf(id),
+    frequency,
+    start_date: date,
+    next_run_date,
+    end_date: until,
+  };
 }
 
 export const useUpdateTransaction = () =>

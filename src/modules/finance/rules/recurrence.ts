@@ -52,6 +52,10 @@ export function nextOccurrence(first: DayKey, frequency: Frequency, day: DayKey)
 const occurrenceId = (ruleId: string, day: DayKey) =>
   `${ruleId.slice(0, 14)}8${ruleId.slice(15, 28)}${day.replaceAll('-', '')}`;
 
+/** One rule for each transaction, however often its switch is turned on. */
+export const ruleIdOf = (transactionId: string) =>
+  `${transactionId.slice(0, 14)}8${transactionId.slice(15)}`;
+
 /** This month's budget of an account with a strict limit. */
 export interface StrictBudget {
   /** In cents; below 0 once manual entries have exceeded it. */

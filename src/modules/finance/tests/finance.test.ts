@@ -104,6 +104,20 @@ test('without a connection a transaction is kept, and what was lost of it is tol
   ]);
 });
 
+test('a stored transaction can be repeated from now on, by one rule however often it is asked for', async () => {
+  const { id: account_id } = await openAccount({});
+  const draft = { ...bread, account_id, date: '2026-01-31' };
+  const monthly = { frequency: 'monthly' as const, until: null };
+  const { transaction } = await add({ ...draft, repeat: monthly });
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 3, 30, 12) });
+  onTestFinished(() => void vi.useRealTimers());
+  await update({ id: transaction.id, repeat: { ...draft, ...monthly, amount: 3 } });
+  const columns = 'amount::float, start_date::text as first, next_run_date::text as next';
+  expect(await stored(columns, 'finance_recurring_transactions')).toEqual([
+    { amount: 3, first: '2026-01-31', next: '2026-05-31' },
+  ]);
+});
+
 test('a refused transfer leaves nothing behind', async () => {
   const { id } = await openAccount({});
   const other = await openAccount({});
