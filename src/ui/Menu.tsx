@@ -11,6 +11,7 @@ import { stepOfKey } from './dates/stepOfKey';
 import { openDialog } from './dialog/stack';
 import { Icon } from './Icon';
 import { IconButton } from './IconButton';
+import { PillButton } from './PillButton';
 
 type IconName = ComponentProps<typeof Icon>['name'];
 
@@ -28,25 +29,33 @@ interface MenuProps {
   /** `false` is skipped, for `isOwner && { … }`. */
   items: readonly (MenuItem | false)[];
   icon?: IconName;
+  /** Shows the label beside the icon. */
+  withText?: boolean;
   className?: string;
 }
 
-/** An icon button that opens a short list of actions. */
-export function Menu({ label, items, icon = 'more_vert', className }: MenuProps) {
+/** A button that opens a short list of actions. */
+export function Menu({ label, items, icon = 'more_vert', withText, className }: MenuProps) {
   const button = useRef<HTMLButtonElement>(null);
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
+  const open = () => setAnchor(button.current);
   const close = useCallback(() => setAnchor(null), []);
+  const opener = {
+    ref: button,
+    icon,
+    'aria-haspopup': 'menu',
+    'aria-expanded': anchor !== null,
+    className,
+  } as const;
   return (
     <>
-      <IconButton
-        ref={button}
-        icon={icon}
-        label={label}
-        aria-haspopup="menu"
-        aria-expanded={anchor !== null}
-        onPress={() => setAnchor(button.current)}
-        className={className}
-      />
+      {withText ? (
+        <PillButton {...opener} tone="plain" onClick={open}>
+          {label}
+        </PillButton>
+      ) : (
+        <IconButton {...opener} label={label} onPress={open} />
+      )}
       {anchor && <MenuList label={label} items={items} anchor={anchor} onClose={close} />}
     </>
   );

@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { addDays, toDayKey } from '@/core/dates';
+import { showFailure } from '@/core/notices/failure';
+import { showToast } from '@/core/notices/toast';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { BottomNav } from '@/ui/chrome/BottomNav';
@@ -53,7 +55,11 @@ export default function FitnessPage() {
     isDone: statuses[toDayKey(date)] === 'done',
     isFuture: toDayKey(date) > today,
   };
-  const editDay = () => week && open({ name: 'editor' });
+  const editDay = () => {
+    if (week) open({ name: 'editor' });
+    else if (routine.isLoading) showToast({ message: t('fitness.loadingRoutine'), icon: 'info' });
+    else showFailure(t('common.loadError'), routine.error);
+  };
 
   usePerformanceMonitor();
   useAddButton(editDay);

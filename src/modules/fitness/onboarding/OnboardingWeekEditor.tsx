@@ -62,7 +62,7 @@ export function OnboardingWeekEditor({ week, onChange }: OnboardingWeekEditorPro
       <div className="flex min-h-11 flex-wrap items-center gap-2">
         <h3 className="text-lg font-semibold">{dayName(t, weekday)}</h3>
         {exercises.length > 0 && (
-          <Menu icon="swap_horiz" label={t('fitnessOnboarding.moveDay')} items={moves()} />
+          <Menu withText icon="swap_horiz" label={t('fitnessOnboarding.moveDay')} items={moves()} />
         )}
         <span className="ml-auto text-sm text-on-surface-variant">
           {t(isRest ? 'fitnessOnboarding.rest' : 'fitnessOnboarding.training')}
@@ -97,6 +97,7 @@ export function OnboardingWeekEditor({ week, onChange }: OnboardingWeekEditorPro
                   actions={
                     <>
                       <Menu
+                        withText
                         icon="swap_horiz"
                         label={t('fitnessOnboarding.moveTo')}
                         items={moves(index)}
