@@ -4,7 +4,7 @@ import { Icon } from '@/ui/Icon';
 import { QueryError } from '@/ui/QueryError';
 import { Spinner } from '@/ui/Spinner';
 import { useSheet } from '@/ui/useSheet';
-import { useMyPublicLikes, usePublicRecipes, useSavedPublicIds } from '../data/community';
+import { usePublicRecipes, useSavedPublicIds } from '../data/community';
 import { countFilters, type RecipeFilters } from '../rules/book';
 import { type PublicRecipe, translateRecipeCategory } from '../rules/recipeMapping';
 import { CardGrid } from '../shared/CardGrid';
@@ -22,7 +22,6 @@ interface CommunityListProps {
 export function CommunityList({ search, filters }: CommunityListProps) {
   const { t } = useTranslation();
   const list = usePublicRecipes({ search, ...filters });
-  const liked = useMyPublicLikes().data;
   const saved = useSavedPublicIds().data;
   const [opened, open, close] = useSheet<PublicRecipe>();
   const recipes = list.data;
@@ -94,8 +93,6 @@ export function CommunityList({ search, filters }: CommunityListProps) {
       {opened && (
         <PublicRecipeDetailSheet
           recipe={recipes.find(({ id }) => id === opened.id) ?? opened}
-          isLiked={liked?.has(opened.id)}
-          isSaved={saved?.has(opened.id)}
           onClose={close}
         />
       )}

@@ -8,13 +8,16 @@ import { OptionPicker } from '@/ui/OptionPicker';
 import { PillButton } from '@/ui/PillButton';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { paused } from '@/ui/paused';
+import { QueryError } from '@/ui/QueryError';
 import { Sheet, SheetFooter } from '@/ui/Sheet';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { useSheet } from '@/ui/useSheet';
 import {
   type ReportReason,
   useAddPublicRecipeToBook,
+  useMyPublicLikes,
   useReportPublicRecipe,
+  useSavedPublicIds,
   useTogglePublicLike,
 } from '../data/community';
 import { PhotoSheet } from '../detail/PhotoSheet';
@@ -32,19 +35,17 @@ const REPORT_REASONS = [
 
 interface PublicRecipeDetailSheetProps {
   recipe: PublicRecipe;
-  /** Undefined until it is known; the button waits for that. */
-  isLiked: boolean | undefined;
-  isSaved: boolean | undefined;
   onClose: () => void;
 }
 
-export function PublicRecipeDetailSheet({
-  recipe,
-  isLiked,
-  isSaved,
-  onClose,
-}: PublicRecipeDetailSheetProps) {
+export function PublicRecipeDetailSheet({ recipe, onClose }: PublicRecipeDetailSheetProps) {
   const { t } = useTranslation();
+  const likes = useMyPublicLikes();
+  const copies = useSavedPublicIds();
+  // Undefined until it is known; the button waits for that.
+  const isLiked = likes.data?.has(recipe.id);
+  const isSaved = copies.data?.has(recipe.id);
+  const unread = [likes, copies].filter((query) => !query.data && !query.isLoading);
   const like = useTogglePublicLike();
   const add = useAddPublicRecipeToBook();
   const adding = useRunOnce((error) => showFailure(t('publicRecipes.addError'), error));
@@ -101,6 +102,13 @@ export function PublicRecipeDetailSheet({
           {t('publicRecipes.report')}
         </PillButton>
       </div>
+      {unread.length > 0 && (
+        <QueryError
+          compact
+          message={t('publicRecipes.stateUnread')}
+          onRetry={() => unread.forEach((query) => void query.refetch())}
+        />
+      )}
       <RecipeBody recipe={recipe} tab={tab} onTabChange={setTab} />
       {isReporting && (
         <ReportSheet

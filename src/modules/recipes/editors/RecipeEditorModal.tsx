@@ -65,8 +65,12 @@ export function RecipeEditorModal({ recipe, onClose }: SheetProps<Recipe, 'recip
     if (!draft.title.trim()) return showError(t('recipes.titleRequired'));
     const image_path = photo && (await storePhoto(photo));
     if (photo && !image_path) return;
-    if (recipe) await update.mutateAsync({ recipe, changes: { ...changes(valuesOf), image_path } });
-    else await create.mutateAsync({ ...valuesOf(draft), id: newId, image_path });
+    const values = valuesOf(draft);
+    if (recipe) {
+      // The form shows a stored "30" as minutes, so it is saved as "30 mins".
+      const time = /^\d+$/.test(recipe.prep_time ?? '') && { prep_time: values.prep_time };
+      await update.mutateAsync({ recipe, changes: { ...changes(valuesOf), ...time, image_path } });
+    } else await create.mutateAsync({ ...values, id: newId, image_path });
     const message = t(recipe ? 'recipes.recipeUpdatedToast' : 'recipes.recipeCreatedToast');
     showToast({ message, icon: 'restaurant' });
     onClose();
