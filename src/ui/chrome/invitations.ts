@@ -21,6 +21,8 @@ export type InviteType = 'academic_project' | (string & {});
 const PENDING = 'pending_collaboration_invites';
 const FRESH_MS = 15_000;
 const FOREIGN_KEY_VIOLATION = '23503';
+/** The database allows so many invitations an hour. */
+const RAISED_EXCEPTION = 'P0001';
 
 const readPending = (userId: string) =>
   must(
@@ -111,7 +113,9 @@ async function sendInvite({ targetUsername, type, targetId, title }: NewInvite) 
       .single(),
   ).catch(async (error) => {
     // Another device was faster.
-    throw isDuplicateRow(error) ? await refusal('collaboration.errors.alreadySent', name) : error;
+    if (isDuplicateRow(error)) throw await refusal('collaboration.errors.alreadySent', name);
+    const isOverLimit = error instanceof RequestError && error.code === RAISED_EXCEPTION;
+    throw isOverLimit ? await refusal('collaboration.errors.tooMany') : error;
   });
   return { invite, receiverUsername: receiver.username ?? name };
 }

@@ -153,15 +153,15 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
 
     const isListed = (id: string) => lines.some((line) => line.id === id);
     const removed = cuts.filter(({ id }) => stored.has(id) && !isListed(id));
-    let changed = removed.find(isChangedElsewhere);
-    for (const cut of changed ? [] : removed) changed ??= await remove.mutateAsync(cut);
-    if (changed) {
-      const line = toLine(changed);
+    const giveBack = (cut: Grade) => {
+      const line = toLine(cut);
       stored.set(line.id, line);
-      seen.set(line.id, changed);
+      seen.set(line.id, cut);
       setLines([...lines, line]);
-      return setNotice(t('academicPage.grades.changed', { name: line.title }));
-    }
+      setNotice(t('academicPage.grades.changed', { name: line.title }));
+    };
+    const changed = removed.find(isChangedElsewhere);
+    if (changed) return giveBack(changed);
 
     for (const line of lines) {
       if (!stored.has(line.id) && filledFields(line) === 0) continue;
@@ -173,6 +173,10 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
         setLines((now) => now.filter(({ id }) => id !== line.id));
         return setNotice(t('academicPage.grades.gone', { name: line.title }));
       }
+    }
+    for (const cut of removed) {
+      const unseen = await remove.mutateAsync(cut);
+      if (unseen) return giveBack(unseen);
     }
     onClose();
   };

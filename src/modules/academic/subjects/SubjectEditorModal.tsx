@@ -24,7 +24,7 @@ const draftOf = (subject: Subject | undefined, semesterId: string | undefined) =
   id: subject?.id ?? randomUuid(),
   name: subject?.name ?? '',
   credits: String(subject?.credits ?? ''),
-  semester: (subject ? subject.semester_id : semesterId) ?? '',
+  semester: subject?.semester_id ?? semesterId ?? '',
   professorName: subject?.professor_name ?? '',
   professorEmail: subject?.professor_email ?? '',
   color: subject?.color || 'bg-primary',
@@ -78,7 +78,13 @@ export function SubjectEditorModal(props: SubjectEditorProps) {
 
   const save = async () => {
     if (subject) {
-      await update.mutateAsync({ ...changes(toRow), id: subject.id, seen: subject });
+      await update.mutateAsync({
+        // A subject without a semester joins the one that the form shows.
+        ...(!subject.semester_id && { semester_id: draft.semester || null }),
+        ...changes(toRow),
+        id: subject.id,
+        seen: subject,
+      });
       showToast({ message: t('academic.subjectUpdated') });
     } else {
       await add.mutateAsync({ ...toRow(draft), id: draft.id });

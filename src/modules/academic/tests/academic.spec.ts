@@ -183,6 +183,15 @@ test('grades mean the same after a change of scale, and leave in a backup', asyn
   await page.getByLabel('Evaluación 2').fill('Final');
   await page.getByLabel('Porcentaje 2').fill('60');
   await page.getByLabel('Nota 2').fill('90');
+  await page.route('**/rest/v1/academic_grades*', (route) =>
+    route.request().method() === 'POST'
+      ? route.fulfill({ status: 403, json: { code: '42501', message: 'Refused' } })
+      : route.fallback(),
+  );
+  await press(page, 'Guardar');
+  await expect(page.getByText('No se pudo guardar.')).toBeVisible();
+  expect(await storedRows(ana, 'academic_grades', 'title')).toHaveLength(2);
+  await page.unroute('**/rest/v1/academic_grades*');
   await press(page, 'Guardar');
   await expect(sheet(page)).toContainText('GPA 3.44');
   await press(page, 'Eliminar');
@@ -259,7 +268,9 @@ test('a group project with its exam, a file and subtasks; the file is found and 
   await sheet(page).locator('[type=file]').setInputFiles(file);
   await page.getByLabel('Nombre del Recurso').fill('Guía final');
   await press(page, 'Guardar Proyecto');
-  await expect(page.getByText('no se pudo invitar a @nobody_here')).toBeVisible();
+  await expect(
+    page.getByText(/invitar a @nobody_here\. No se encontró ningún usuario/),
+  ).toBeVisible();
   await expect(card(page, 'Examen: Ensayo')).toBeVisible();
 
   await card(page, 'Ensayo').click();
