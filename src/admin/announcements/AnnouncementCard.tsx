@@ -52,7 +52,7 @@ export function AnnouncementCard({ row, onEdit }: AnnouncementCardProps) {
       <div className="min-w-0 flex-1 space-y-1 text-sm text-on-surface-variant">
         <div className="flex flex-wrap items-center gap-1.5 text-xs">
           <Chip tone={TYPE_TONES[row.type]} className="uppercase">
-            {row.type}
+            {t(`adminPage.announcements.types.${row.type as 'info'}`, row.type)}
           </Chip>
           <Chip icon={isPersistent ? 'notifications_active' : 'campaign'}>
             {t(

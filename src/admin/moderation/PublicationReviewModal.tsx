@@ -1,10 +1,11 @@
 import { type ReactNode, useState } from 'react';
 import { isSafeHttpUrl } from '@/core/security';
-import { useTranslation } from '@/core/texts';
+import { type Translate, useTranslation } from '@/core/texts';
 import {
   type Moderation,
   type PublicRecipe,
   translateDifficulty,
+  translateRecipeCategory,
   translateRecipeTag,
 } from '@/modules/recipes';
 import { Sheet, type SheetProps } from '@/ui/Sheet';
@@ -25,6 +26,9 @@ const SECTIONS = [
   { value: 'ingredients', label: 'recipes.tabIngredients', Content: Ingredients },
   { value: 'preparation', label: 'recipes.tabPreparation', Content: Preparation },
 ] as const;
+
+const statusWord = (t: Translate, { status }: PublicRecipe) =>
+  t(`myPublications.status.${status as 'pending'}`);
 
 export function PublicationReviewModal({
   pub,
@@ -48,7 +52,7 @@ export function PublicationReviewModal({
           {new Date(pub.created_at).toLocaleString()}
         </p>
         <div className="flex flex-wrap gap-1">
-          <Chip tone="primary">{pub.status}</Chip>
+          <Chip tone="primary">{statusWord(t, pub)}</Chip>
           <PublicationCounts pub={pub} />
         </div>
       </div>
@@ -96,14 +100,14 @@ function Overview({ pub }: { pub: PublicRecipe }) {
       <Block title={t('admin.moderation.reviewGeneral')}>
         <Facts
           facts={[
-            [t('admin.moderation.reviewCategory'), pub.category],
+            [t('admin.moderation.reviewCategory'), translateRecipeCategory(t, pub.category)],
             [t('recipes.prepTime'), pub.prep_time],
             [t('recipes.difficulty'), translateDifficulty(t, pub.difficulty)],
             [t('adminPage.moderation.servings'), pub.servings],
             [t('recipes.macroKcal'), pub.macros.calories],
             [t('adminPage.moderation.protein'), pub.macros.protein],
             [t('adminPage.moderation.carbs'), pub.macros.carbs],
-            [t('admin.moderation.reviewStatus'), pub.status],
+            [t('admin.moderation.reviewStatus'), statusWord(t, pub)],
           ]}
         />
       </Block>

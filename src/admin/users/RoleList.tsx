@@ -37,7 +37,9 @@ export function RoleList({ roles, isTicked, onChange, isSelf, disabled, hint }: 
             className={`flex-row-reverse rounded-xl px-3 ${tint}`}
           >
             <span className="flex-1 font-medium text-on-surface first-letter:uppercase">
-              {isOwner ? t('adminPage.users.owner') : role.name}
+              {isOwner
+                ? t('adminPage.users.owner')
+                : t(`adminPage.users.roles.${role.name as 'admin'}`, role.name)}
             </span>
             {isOwner && <Icon name="workspace_premium" size={20} className="text-amber-500" />}
           </Checkbox>

@@ -106,7 +106,7 @@ function AdminUserRow({ user, onOpenManageUser }: AdminUserRowProps) {
               color={TONES[ROLE_TONES[name] ?? 'primary']}
               className={`uppercase max-sm:px-1.5 ${at < shown ? '' : 'max-sm:hidden'}`}
             >
-              {name}
+              {t(`adminPage.users.roles.${name as 'admin'}`, name)}
             </Pill>
           ))}
           {user.roles.length > shown && (

@@ -11,5 +11,6 @@ export {
   type PublicRecipe,
   type Recipe,
   translateDifficulty,
+  translateRecipeCategory,
   translateRecipeTag,
 } from './rules/recipeMapping';

@@ -1,7 +1,13 @@
 import { useMemo, useState } from 'react';
 import { Link } from 'react-router';
 import { useTranslation } from '@/core/texts';
-import { type MealType, type Recipe, usePublicRecipes, useRecipes } from '@/modules/recipes';
+import {
+  type MealType,
+  type Recipe,
+  translateRecipeCategory,
+  usePublicRecipes,
+  useRecipes,
+} from '@/modules/recipes';
 import { Icon } from '@/ui/Icon';
 import { SearchInput } from '@/ui/SearchInput';
 import { recipesFor } from '../rules/meals';
@@ -68,7 +74,7 @@ export function RecipeStrip({ type, onChoose }: RecipeStripProps) {
               </span>
               <span className="line-clamp-2 text-sm font-semibold">{recipe.title}</span>
               <span className="mt-auto truncate text-xs text-on-surface-variant uppercase">
-                {recipe.category}
+                {translateRecipeCategory(t, recipe.category)}
               </span>
             </button>
           ))}

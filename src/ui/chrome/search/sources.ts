@@ -56,6 +56,22 @@ function teacherOrCode({ professor_name, code }: SearchRow, t: Translate): strin
   return code ? t('search.details.code', { code }) : '';
 }
 
+function projectStatus({ status }: SearchRow, t: Translate): string {
+  const word = status && t(`projectsPage.statuses.${status as 'Active'}`, '');
+  return word ? t('search.details.status', { status: word }) : '';
+}
+
+function recipeCategory({ category }: SearchRow, t: Translate): string {
+  // `high_protein` has its word under `categoryHighProtein`.
+  const name = category?.replace(/(?:^|_)(.)/g, (_, letter) => letter.toUpperCase());
+  return (name && t(`recipes.category${name as 'Lunch'}`, '')) || t('search.details.recipe');
+}
+
+function subjectOrCategory({ subject, category }: SearchRow, t: Translate): string {
+  const word = category && t(`academicPage.resource.categories.${category as 'others'}`, '');
+  return subject?.name || word || t('search.details.resource');
+}
+
 export const sources: SearchSource[] = [
   {
     key: 'finance',
@@ -73,7 +89,7 @@ export const sources: SearchSource[] = [
     table: 'dev_projects',
     column: 'title',
     icon: 'folder_open',
-    secondLine: ({ status }, t) => (status ? t('search.details.status', { status }) : ''),
+    secondLine: projectStatus,
     path: '/projects',
     stateKey: 'openProjectId',
   },
@@ -93,7 +109,7 @@ export const sources: SearchSource[] = [
     table: 'recipes',
     column: 'title',
     icon: 'restaurant_menu',
-    secondLine: ({ category }, t) => category || t('search.details.recipe'),
+    secondLine: recipeCategory,
     path: '/recipes',
     stateKey: 'openRecipeId',
   },
@@ -125,8 +141,7 @@ export const sources: SearchSource[] = [
     column: 'title',
     columns: '*, subject:academic_subjects(name, color)',
     icon: 'folder',
-    secondLine: ({ subject, category }, t) =>
-      subject?.name || category || t('search.details.resource'),
+    secondLine: subjectOrCategory,
     path: '/academic',
     stateKey: 'openResourceSubjectId',
     sent: ({ subject_id }) => subject_id,
