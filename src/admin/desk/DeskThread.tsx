@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import { useTranslation } from '@/core/texts';
 import {
+  categoryName,
   isSystemLine,
   kindOf,
   MessageBubble,
@@ -119,7 +120,10 @@ function TicketDetails({ ticket }: { ticket: InboxRow }) {
               t('admin.support.status'),
               t(ticket.status === 'closed' ? 'admin.support.closed' : 'admin.support.open'),
             ],
-            [t('admin.support.category'), ticket.category || t('admin.support.general')],
+            [
+              t('admin.support.category'),
+              ticket.category ? categoryName(t, ticket.category) : t('admin.support.general'),
+            ],
             [t('admin.support.contactEmail'), addressOf(ticket)],
             [t('admin.support.user'), ticket.users?.full_name || ticket.users?.email],
             [t('settings.language'), (ticket.language || 'es').toUpperCase()],

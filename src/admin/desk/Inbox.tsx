@@ -2,7 +2,7 @@ import type { UseQueryResult } from '@tanstack/react-query';
 import { memo, useState } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import { useTranslation } from '@/core/texts';
-import { kindOf } from '@/modules/support';
+import { categoryName, kindOf } from '@/modules/support';
 import { FilterChip } from '@/ui/FilterChip';
 import { Icon } from '@/ui/Icon';
 import { QueryFallback } from '@/ui/ListState';
@@ -93,6 +93,7 @@ export const Inbox = memo(function Inbox(props: InboxProps) {
           <FilterRow
             label={t('admin.support.category')}
             values={distinct(ofKind.map((row) => row.category))}
+            format={(category) => categoryName(t, category)}
             chosen={view.category}
             onChoose={(category) => onViewChange({ category })}
           />

@@ -8,7 +8,12 @@ export {
   useThread,
 } from './data/messages';
 export { deadline, readAgain } from './data/requests';
-export { type Conversation, type ConversationKind, kindOf } from './rules/conversations';
+export {
+  type Conversation,
+  type ConversationKind,
+  categoryName,
+  kindOf,
+} from './rules/conversations';
 export {
   appendQuickReply,
   isSystemLine,

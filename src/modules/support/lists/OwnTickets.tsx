@@ -4,7 +4,7 @@ import { EmptyState } from '@/ui/EmptyState';
 import { ListState } from '@/ui/ListState';
 import { SearchInput } from '@/ui/SearchInput';
 import { useConversations } from '../data/conversationList';
-import { searchTickets } from '../rules/conversations';
+import { categoryName, searchTickets } from '../rules/conversations';
 import { ConversationRow } from './ConversationRow';
 
 export function OwnTickets() {
@@ -37,7 +37,7 @@ export function OwnTickets() {
               chat={ticket}
               fallback={
                 ticket.category
-                  ? t('support.categoryPrefix', { category: ticket.category })
+                  ? t('support.categoryPrefix', { category: categoryName(t, ticket.category) })
                   : t('support.ticketFallback')
               }
             />

@@ -1,5 +1,6 @@
 import type { Row } from '@/core/data/database.types';
 import { finderOf } from '@/core/formats';
+import type { Translate } from '@/core/texts';
 
 /** A live chat or a ticket. */
 export type Conversation = Row<'support_chats'>;
@@ -14,6 +15,11 @@ export const TICKET_CATEGORIES = [
   { value: 'Facturacion', label: 'support.categories.billing' },
   { value: 'Sugerencia', label: 'support.categories.suggestion' },
 ] as const;
+
+export function categoryName(t: Translate, category: string): string {
+  const known = TICKET_CATEGORIES.find(({ value }) => value === category);
+  return known ? t(known.label) : category;
+}
 
 export const kindOf = ({ type }: Pick<Conversation, 'type'>): ConversationKind =>
   type === 'ticket' ? 'ticket' : 'chat';

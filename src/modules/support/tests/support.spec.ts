@@ -121,7 +121,9 @@ test('tickets: the limit, the wait for staff, templates, and lines written while
   for (const subject of ['Uno', 'Dos', 'Tres']) {
     await button(page, 'Enviar Ticket').click();
     await fileTicket(page, subject);
-    await expect(button(page, new RegExp(`^${subject}.*Categoría: Bug`))).toBeVisible();
+    await expect(
+      button(page, new RegExp(`^${subject}.*Categoría: Reportar un Error`)),
+    ).toBeVisible();
     await expect(page.getByRole('dialog')).toHaveCount(0);
   }
   await button(page, 'Enviar Ticket').click();
@@ -131,7 +133,7 @@ test('tickets: the limit, the wait for staff, templates, and lines written while
   await page.keyboard.press('Escape');
 
   await page.getByRole('textbox', { name: /Buscar/ }).fill('DOS');
-  await button(page, /Categoría: Bug/).click();
+  await button(page, /Categoría: Reportar un Error/).click();
   await expect(page.getByText(/Podrás responder tan pronto/)).toBeVisible();
   const support = desk(staff, page.url().split('/').at(-1) ?? '');
   isCut = true;

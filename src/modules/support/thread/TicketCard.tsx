@@ -1,6 +1,6 @@
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
-import type { Conversation } from '../rules/conversations';
+import { type Conversation, categoryName } from '../rules/conversations';
 
 const TEXTS = {
   holder: {
@@ -48,7 +48,9 @@ export function TicketCard({ id, ticket, reader }: TicketCardProps) {
         </div>
         <div>
           <dt className={LABEL}>{t(texts.category)}</dt>
-          <dd className="font-semibold wrap-anywhere">{ticket.category || 'General'}</dd>
+          <dd className="font-semibold wrap-anywhere">
+            {categoryName(t, ticket.category || 'General')}
+          </dd>
         </div>
         <div className="min-w-0 flex-1 basis-12">
           <dt className={LABEL}>ID</dt>
