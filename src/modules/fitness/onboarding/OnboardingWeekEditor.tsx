@@ -64,14 +64,16 @@ export function OnboardingWeekEditor({ week, onChange }: OnboardingWeekEditorPro
         {exercises.length > 0 && (
           <Menu withText icon="swap_horiz" label={t('fitnessOnboarding.moveDay')} items={moves()} />
         )}
-        <span className="ml-auto text-sm text-on-surface-variant">
-          {t(isRest ? 'fitnessOnboarding.rest' : 'fitnessOnboarding.training')}
-        </span>
-        <Toggle
-          ariaLabel={t('fitnessOnboarding.training')}
-          checked={!isRest}
-          onChange={(trains) => onChange({ ...week, [weekday]: { isRest: !trains, exercises } })}
-        />
+        <div className="ml-auto flex items-center gap-2">
+          <span className="text-sm text-on-surface-variant">
+            {t(isRest ? 'fitnessOnboarding.rest' : 'fitnessOnboarding.training')}
+          </span>
+          <Toggle
+            ariaLabel={t('fitnessOnboarding.training')}
+            checked={!isRest}
+            onChange={(trains) => onChange({ ...week, [weekday]: { isRest: !trains, exercises } })}
+          />
+        </div>
       </div>
       {isRest ? (
         <EmptyState

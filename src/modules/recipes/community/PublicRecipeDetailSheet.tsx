@@ -105,7 +105,7 @@ export function PublicRecipeDetailSheet({ recipe, onClose }: PublicRecipeDetailS
       {unread.length > 0 && (
         <QueryError
           compact
-          message={t('publicRecipes.stateUnread')}
+          message={t('publicRecipes.buttonsUnread')}
           onRetry={() => unread.forEach((query) => void query.refetch())}
         />
       )}
