@@ -15,7 +15,7 @@ async function fillEveryModule(user: TestUser) {
     title: 'Dentista',
     start_time: '2019-05-06T12:00Z',
   });
-  await store('recipes', { title: 'Lentejas' });
+  await store('recipes', { title: 'Lentejas', category: 'high_protein' });
   const exercises = [
     { exercise_id: 'manual_1', name: 'Escaleras', sets: 1, reps: 20, rest_seconds: 30 },
   ];
@@ -36,11 +36,12 @@ async function fillEveryModule(user: TestUser) {
   await store('selfcare_habits', { title: 'Meditar' });
 }
 
+/** With what stands under the title, where that is the word for a stored code. */
 const HITS = [
   ['Taxi', '/finance'],
-  ['Mudanza', '/projects'],
+  ['Mudanza', '/projects', 'Estado: Activo'],
   ['Dentista', '/calendar'],
-  ['Lentejas', '/recipes'],
+  ['Lentejas', '/recipes', 'Alta Proteína'],
   ['Escaleras', '/fitness'],
   ['Press de banca con barra', '/fitness'],
   ['Álgebra', '/academic'],
@@ -72,9 +73,11 @@ test('every kind of search hit opens its row, also one that another device has j
   await expect(page.getByText('No tienes hábitos activos aún')).toBeVisible();
   await fillEveryModule(ana);
 
-  for (const [title, path] of HITS) {
+  for (const [title, path, word = ''] of HITS) {
     await test.step(title, async () => {
-      await (await search(page, title)).click();
+      const hit = await search(page, title);
+      await expect(hit).toContainText(word);
+      await hit.click();
       await expect(page).toHaveURL(path);
       await expect(page.getByRole('dialog', { name: 'Buscar' })).toBeHidden();
       await expect(page.getByRole('dialog')).toContainText(title);

@@ -68,8 +68,9 @@ function recipeCategory({ category }: SearchRow, t: Translate): string {
 }
 
 function subjectOrCategory({ subject, category }: SearchRow, t: Translate): string {
+  if (subject?.name) return subject.name;
   const word = category && t(`academicPage.resource.categories.${category as 'others'}`, '');
-  return subject?.name || word || t('search.details.resource');
+  return word || t('search.details.resource');
 }
 
 export const sources: SearchSource[] = [
