@@ -27,13 +27,22 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
   return (
     <div className="control-card flex flex-col gap-4 p-4 tabular-nums">
       <div className="flex flex-wrap items-center justify-between gap-3">
-        <div className="flex flex-wrap items-center gap-x-3">
-          <p className="text-5xl font-bold">{fixed(average ?? 0, 1)}</p>
+        {average === null ? (
           <div>
-            <p className="text-sm text-on-surface-variant">{t('academic.currentAverage')}</p>
-            <Pill>GPA {gpaEquivalent(average, max)}</Pill>
+            <p className="text-2xl font-bold">{t('academicPage.subject.notEvaluated')}</p>
+            <p className="text-sm text-on-surface-variant">
+              {t('academicPage.subject.noGradesYet')}
+            </p>
           </div>
-        </div>
+        ) : (
+          <div className="flex flex-wrap items-center gap-x-3">
+            <p className="text-5xl font-bold">{fixed(average, 1)}</p>
+            <div>
+              <p className="text-sm text-on-surface-variant">{t('academic.currentAverage')}</p>
+              <Pill>GPA {gpaEquivalent(average, max)}</Pill>
+            </div>
+          </div>
+        )}
         <PillButton icon="calculate" onClick={() => simulate(true)}>
           {t('academicPage.grades.simulate')}
         </PillButton>

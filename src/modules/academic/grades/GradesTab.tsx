@@ -35,7 +35,7 @@ export function GradesTab({ subjects, grades, open }: GradesTabProps) {
         />
       )}
       {subjects.map((subject) => {
-        const { graded, accumulated } = standingOf(cutsOf(subject.id, grades));
+        const { average } = standingOf(cutsOf(subject.id, grades));
         const { solid, text } = getSubjectStyles(subject.color);
         return (
           <button
@@ -49,10 +49,10 @@ export function GradesTab({ subjects, grades, open }: GradesTabProps) {
             </span>
             <span className="min-w-0 flex-1 basis-28">
               <span className="mb-2 line-clamp-2 font-semibold">{subject.name}</span>
-              <ProgressBar value={accumulated} max={max} height={6} className={text} />
+              <ProgressBar value={average ?? 0} max={max} height={6} className={text} />
             </span>
             <span className={`text-right text-2xl font-bold tabular-nums ${text}`}>
-              {graded.length > 0 ? fixed(accumulated, 1) : '-'}
+              {average === null ? '-' : fixed(average, 1)}
             </span>
           </button>
         );

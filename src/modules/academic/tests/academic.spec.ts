@@ -116,6 +116,7 @@ test('grades mean the same after a change of scale, and leave in a backup', asyn
   await openAs(ana, '/academic');
   await tab(page, 'Calificaciones');
   await card(page, 'Álgebra').click();
+  await expect(sheet(page)).toContainText('Sin evaluar');
   await press(page, 'Añadir calificación');
   await page.getByLabel('Evaluación').fill('Parcial');
   await page.getByLabel('Porcentaje (%)').fill('40');
@@ -138,7 +139,7 @@ test('grades mean the same after a change of scale, and leave in a backup', asyn
   await expect(page.getByRole('button', { name: 'Guardar Calificación' })).toBeDisabled();
   await page.getByLabel('Porcentaje 2').fill('10');
   await press(page, 'Guardar Calificación');
-  await expect(card(page, 'Álgebra')).toContainText('2.2');
+  await expect(card(page, 'Álgebra')).toContainText('3.7');
   await card(page, 'Álgebra').click();
   await expect(sheet(page)).toContainText('GPA 2.93');
   await expectAccessible(page);
