@@ -52,8 +52,8 @@ export function CycleStatusCard({ settings, logs, onOpenLog }: CycleStatusCardPr
   const [isConfiguring, setConfiguring] = useState(false);
   const [showsHistory, setShowsHistory] = useState(false);
   const cycle = computeCyclePhase(settings, logs, today);
-  const { name, icon, color, glow } = PHASES[cycle.phase];
-  const { tint, text } = resolveColorStyle(color);
+  const { color, glow } = PHASES[cycle.phase];
+  const { text } = resolveColorStyle(color);
   const hasLog = logs.some(({ date }) => date === today);
 
   return (
@@ -61,11 +61,64 @@ export function CycleStatusCard({ settings, logs, onOpenLog }: CycleStatusCardPr
       <span
         className={`absolute -top-16 -right-16 -z-10 size-44 rounded-full bg-linear-to-br opacity-20 blur-3xl ${glow}`}
       />
+      {cycle.hasLastPeriodDate ? (
+        <CycleEstimate cycle={cycle} isIrregular={settings.regularity === 'irregular'} />
+      ) : (
+        <>
+          <h2 className="text-sm">
+            <Icon name="female" size={20} className={`mr-1 ${text}`} />
+            {t('menstrual.noFlowLog')}
+          </h2>
+          <p className="my-4 text-center text-sm text-on-surface-variant">
+            {t('calendarInsights.noCycleLogs')}
+          </p>
+        </>
+      )}
+      <PrimaryButton icon={hasLog ? 'edit' : 'edit_calendar'} onClick={() => onOpenLog(today)}>
+        {t(hasLog ? 'menstrual.editTodayLog' : 'menstrual.logToday')}
+      </PrimaryButton>
+      <div className="mt-3 flex flex-wrap justify-center gap-2">
+        <FilterChip
+          icon="tune"
+          label={t('calendarInsights.settings')}
+          active={isConfiguring}
+          onPress={() => setConfiguring(!isConfiguring)}
+        />
+        <FilterChip
+          icon="history"
+          label={t(showsHistory ? 'menstrual.hideHistory' : 'menstrual.viewByDate')}
+          active={showsHistory}
+          onPress={() => setShowsHistory(!showsHistory)}
+        />
+      </div>
+      <CycleSettingsForm
+        settings={settings}
+        isOpen={isConfiguring}
+        onClose={() => setConfiguring(false)}
+      />
+      <Collapse isOpen={showsHistory}>
+        <CycleHistory logs={logs} onOpenLog={onOpenLog} />
+      </Collapse>
+    </section>
+  );
+}
+
+interface CycleEstimateProps {
+  cycle: ReturnType<typeof computeCyclePhase>;
+  isIrregular: boolean;
+}
+
+function CycleEstimate({ cycle, isIrregular }: CycleEstimateProps) {
+  const { t } = useTranslation();
+  const { name, icon, color } = PHASES[cycle.phase];
+  const { tint, text } = resolveColorStyle(color);
+  return (
+    <>
       <h2 className="text-sm">
         <Icon name="female" size={20} className={`mr-1 ${text}`} />
         {t('menstrual.dayWord')} <b>{cycle.dayOfCycle}</b> {t('menstrual.ofWord')}{' '}
         <b>{cycle.cycleLength}</b> · {t(`menstrual.${name}`)}{' '}
-        {settings.regularity === 'irregular' && (
+        {isIrregular && (
           <span className="rounded-full bg-surface-container-high px-2 py-0.5 text-xs font-medium whitespace-nowrap">
             {t('menstrual.variability')}
           </span>
@@ -95,31 +148,6 @@ export function CycleStatusCard({ settings, logs, onOpenLog }: CycleStatusCardPr
           {cycle.periodLength}d
         </p>
       </div>
-      <PrimaryButton icon={hasLog ? 'edit' : 'edit_calendar'} onClick={() => onOpenLog(today)}>
-        {t(hasLog ? 'menstrual.editTodayLog' : 'menstrual.logToday')}
-      </PrimaryButton>
-      <div className="mt-3 flex flex-wrap justify-center gap-2">
-        <FilterChip
-          icon="tune"
-          label={t('calendarInsights.settings')}
-          active={isConfiguring}
-          onPress={() => setConfiguring(!isConfiguring)}
-        />
-        <FilterChip
-          icon="history"
-          label={t(showsHistory ? 'menstrual.hideHistory' : 'menstrual.viewByDate')}
-          active={showsHistory}
-          onPress={() => setShowsHistory(!showsHistory)}
-        />
-      </div>
-      <CycleSettingsForm
-        settings={settings}
-        isOpen={isConfiguring}
-        onClose={() => setConfiguring(false)}
-      />
-      <Collapse isOpen={showsHistory}>
-        <CycleHistory logs={logs} onOpenLog={onOpenLog} />
-      </Collapse>
-    </section>
+    </>
   );
 }

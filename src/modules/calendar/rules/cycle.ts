@@ -57,23 +57,31 @@ export const hasRealFlow = ({ flow_level: flow }: Partial<FlowLog>) =>
 export const storedLength = (typed: string, { usual, min, max }: typeof CYCLE_LENGTH) =>
   clamp(Math.round(Number(typed)) || usual, min, max);
 
+const daysApart = (from: DayKey, to: DayKey) => (Date.parse(to) - Date.parse(from)) / DAY_MS;
+
 /**
- * The first day of the latest period until today: a day with real flow that has none on the two days before
- * it. The stored date is the start of a period, whatever was logged before it.
+ * The first day of the latest period until today. Flow within the usual length of a period belongs to it,
+ * whatever days between have no log, and so does flow that goes on after that. The stored date is the start
+ * of a period, whatever was logged before it.
  */
 export function cycleStart(
   settings: Settings,
   logs: readonly FlowLog[],
   today: DayKey,
 ): DayKey | undefined {
+  const periodLength = settings?.avg_period_length || PERIOD_LENGTH.usual;
   const stored = settings?.last_period_date ?? '';
-  const days = logs.filter((log) => hasRealFlow(log) && log.date > stored).map(({ date }) => date);
-  if (stored) days.push(stored);
-  return days.sort().findLast((day, index) => {
-    const before = days[index - 1];
-    if (day > today) return false;
-    return !before || Date.parse(day) - Date.parse(before) > 2 * DAY_MS;
-  });
+  const days = logs
+    .filter((log) => hasRealFlow(log) && log.date > stored && log.date <= today)
+    .map(({ date }) => date)
+    .sort();
+  let [start, latest] = [stored, stored];
+  for (const day of days) {
+    const isSamePeriod = daysApart(start, day) < periodLength || daysApart(latest, day) <= 2;
+    if (!isSamePeriod) start = day;
+    latest = day;
+  }
+  return start || undefined;
 }
 
 /**
@@ -86,8 +94,9 @@ export function nextCycleStart(
   logs: readonly FlowLog[],
   today: DayKey,
 ) {
-  const isTyped = settings?.last_period_date !== cycleStart(null, earlier, today);
-  return cycleStart(isTyped ? settings : null, logs, today);
+  const untyped = { ...settings, last_period_date: null };
+  const isTyped = settings?.last_period_date !== cycleStart(untyped, earlier, today);
+  return cycleStart(isTyped ? settings : untyped, logs, today);
 }
 
 function phaseOf(day: number, cycleLength: number, periodLength: number): CyclePhase {
@@ -101,7 +110,7 @@ export function computeCyclePhase(settings: Settings, logs: readonly FlowLog[], 
   const cycleLength = settings?.avg_cycle_length || CYCLE_LENGTH.usual;
   const periodLength = settings?.avg_period_length || PERIOD_LENGTH.usual;
   const [start, now] = [parseDay(cycleStart(settings, logs, today)), parseDay(today)];
-  const elapsed = start && now ? daysBetween(start, now) : 0;
+  const elapsed = start && now ? Math.max(0, daysBetween(start, now)) : 0;
   const dayOfCycle = (elapsed % cycleLength) + 1;
   return {
     dayOfCycle,
@@ -110,5 +119,7 @@ export function computeCyclePhase(settings: Settings, logs: readonly FlowLog[], 
     progressPercent: (dayOfCycle / cycleLength) * 100,
     cycleLength,
     periodLength,
+    /** False while nothing is known: the figures above are only defaults then. */
+    hasLastPeriodDate: start !== undefined,
   };
 }

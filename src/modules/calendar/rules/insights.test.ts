@@ -9,11 +9,14 @@ test.each([
   ['nothing known', null, [], 1],
   ['a period of five days', null, flow(16, 17, 18, 19, 20), 5],
   ['one day without a log', null, flow(16, 18), 5],
-  ['two days without a log', null, flow(15, 18), 3],
+  ['days without a log within a period', null, flow(16, 20), 5],
+  ['flow after the length of a period', null, flow(14, 19), 2],
+  ['a long period', null, flow(13, 14, 15, 17, 19), 8],
   ['an earlier period', march(18), flow(1, 2), 3],
   ['a later period', march(1), flow(19, 20), 2],
   ['the stored day without its log', march(18), flow(19, 20), 3],
   ['a typed day after the first one with flow', march(18), flow(16, 17, 18, 19), 3],
+  ['a typed day before the only one with flow', march(16), flow(20), 5],
   ['spotting', march(11), [{ date: march(19), flow_level: 'spotting' }], 10],
   ['a start in the future', march(25), [], 1],
   ['a later log in the future', march(11), flow(25), 10],
@@ -22,6 +25,7 @@ test.each([
   expect(computeCyclePhase({ last_period_date }, logs, march(20))).toMatchObject({
     dayOfCycle: day,
     daysUntilNextPeriod: 29 - day,
+    hasLastPeriodDate: Boolean(last_period_date || logs.length),
   });
 });
 

@@ -277,6 +277,8 @@ test('the stored start of the cycle is the first day of the latest period', asyn
     ['04-06', 'heavy', '04-07'],
     ['04-05', 'light', '04-07'],
     ['05-03', 'light', '05-03'],
+    // After the day on which the period had begun was typed.
+    ['06-28', 'light', '06-24', '06-24'],
   ];
   await saveCycleLog({ date: '2999-01-01', flow_level: 'light' });
   for (const [day, flow_level, start, typed] of steps) {
