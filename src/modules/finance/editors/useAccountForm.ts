@@ -28,7 +28,7 @@ interface AccountForm {
 const AMOUNTS = ['balance', 'budget_limit', 'savings_goal'] as const;
 type AmountField = (typeof AMOUNTS)[number];
 
-/** An account with its transactions, as they were when the form opened. */
+/** An account with its transactions. */
 interface Stored {
   account: FinanceAccount;
   transactions: FinanceTransaction[];
@@ -43,12 +43,11 @@ export function useAccountForm(
   transactions: FinanceTransaction[],
 ) {
   const [firstCurrency] = useState(() => account?.currency || mainCurrency());
-  const [stored, setStored] = useState<Stored | undefined>(
-    account && {
-      account,
-      transactions: transactions.filter(({ account_id }) => account_id === account.id),
-    },
+  const listed = transactions.filter(({ account_id }) => account_id === account?.id);
+  const [opened, setOpened] = useState<Stored | undefined>(
+    account && { account, transactions: listed },
   );
+  const stored = opened && { ...opened, transactions: inSameCurrency(opened, listed) };
   const [draft, set] = useDraft<Partial<AccountForm>>({});
   /** The rate from the account's currency to the one that each amount was typed in. */
   const [typedAt, setTypedAt] = useDraft<Partial<Record<AmountField, number>>>({});
@@ -86,13 +85,13 @@ export function useAccountForm(
         rate,
       });
       // Should the rest fail now, the next try starts from here.
-      setStored(shown);
+      setOpened(shown);
       set(typed);
       setTypedAt({ balance: 1, budget_limit: 1, savings_goal: 1 });
     }
     const { currency: _converted, ...changes } = typed;
     if (changes.balance !== undefined) {
-      // As a difference, because another device may have recorded a transaction meanwhile.
+      // The column has what the account was opened with.
       const difference = (changes.balance ?? 0) - balanceOf(shown);
       changes.balance = roundToCents(shown.account.balance + difference);
     }
@@ -121,6 +120,15 @@ const mainCurrency = () =>
 
 const balanceOf = ({ account, transactions }: Stored) =>
   accountTotals([account], transactions).get(account.id)?.balance ?? account.balance;
+
+/**
+ * The transactions as they are listed now, so that a typed balance counts what other devices have recorded
+ * meanwhile; those of before while the listed ones are in another currency than the account of the form.
+ */
+const inSameCurrency = ({ account, transactions }: Stored, listed: FinanceTransaction[]) =>
+  listed.every((row) => !row.account || row.account.currency === account.currency)
+    ? listed
+    : transactions;
 
 /** Rounds each amount by itself, as the database does. */
 function inCurrency({ account, transactions }: Stored, currency: string, rate: number): Stored {

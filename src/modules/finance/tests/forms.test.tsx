@@ -8,7 +8,11 @@ import { loadTexts, TranslationProvider } from '@/core/texts';
 import type { CloseSheet } from '@/ui/useSheet';
 import { type FinanceAccount, useCreateAccount, useFinanceAccounts } from '../data/accounts';
 import { supportedCurrencies } from '../data/currencies';
-import { useCreateTransaction, useFinanceTransactions } from '../data/transactions';
+import {
+  type FinanceTransaction,
+  useCreateTransaction,
+  useFinanceTransactions,
+} from '../data/transactions';
 import { AccountEditor } from '../editors/AccountEditor';
 import { RecurringEditor } from '../editors/RecurringEditor';
 import { TransactionEditor } from '../editors/TransactionEditor';
@@ -31,14 +35,15 @@ const openAccount = write(useCreateAccount);
 
 const close = (() => {}) as CloseSheet;
 
-type Form = (accounts: FinanceAccount[]) => ReactNode;
+type Form = (accounts: FinanceAccount[], transactions: FinanceTransaction[]) => ReactNode;
 
 function Page({ form }: { form: Form }) {
-  const { data } = useFinanceAccounts();
-  return data && form(data);
+  const accounts = useFinanceAccounts().data;
+  const transactions = useFinanceTransactions().data;
+  return accounts && transactions && form(accounts, transactions);
 }
 
-/** Renders a form as its page does, with the accounts as they are listed at the moment. */
+/** Renders a form as its page does, with the rows as they are listed at the moment. */
 async function show(form: Form) {
   render(
     <QueryClientProvider client={queryClient}>
@@ -109,8 +114,8 @@ test('the emptied destination of a transfer stays empty', async () => {
 });
 
 test.each([
-  ['as it is', undefined, '70,47', 195],
-  ['in another currency', 'EUR', '23,48', 198.33],
+  ['as it is', undefined, '70,47', 200],
+  ['in another currency', 'EUR', '23,48', 200],
 ])('a typed "Saldo Actual" is what the account holds, %s', async (_, currency, shown, held) => {
   localStorage.setItem(
     'corvelle_exchange_rates_usd',
@@ -122,8 +127,7 @@ test.each([
   for (let n = 0; n < 3; n++) await spend(10.01);
   const listed = mount(useFinanceTransactions).result;
   await vi.waitFor(() => expect(listed.current.data).toHaveLength(3));
-  const transactions = listed.current.data ?? [];
-  await show(() => (
+  await show((_accounts, transactions) => (
     <AccountEditor
       account={account}
       transactions={transactions}
@@ -137,8 +141,9 @@ test.each([
   await vi.waitFor(() => expect([field.disabled, field.value]).toEqual([false, shown]));
   fill(/^Saldo/, '200');
 
-  // Recorded on another device, while the form is open.
+  // As from another device, while the form is open.
   await spend(5);
+  await vi.waitFor(() => expect(listed.current.data).toHaveLength(4));
   press(/^Editar/);
   await expect
     .poll(() =>
