@@ -1,5 +1,6 @@
 export { useCalendarEvents } from './data/entries';
 export {
+  allDayText,
   type CalendarEntry,
   endText,
   entryTarget,

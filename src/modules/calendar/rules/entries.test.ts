@@ -1,4 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { loadTexts, translate as t } from '@/core/texts';
+import { timeText } from '../views/entryParts';
 import { type AcademicRows, academicEntries } from './academicEntries';
 import { type Calendar, type CalendarEntry, type EventRow, endText, isAllDay } from './entry';
 import {
@@ -16,6 +18,8 @@ import { zonedTimeToInstant } from './zones';
 const BOGOTA = 'America/Bogota';
 const MADRID = 'Europe/Madrid';
 const AUCKLAND = 'Pacific/Auckland';
+
+await loadTexts('es', 'calendar');
 
 const deviceIn = (zone: string) => vi.stubEnv('TZ', zone);
 afterEach(() => vi.unstubAllEnvs());
@@ -191,18 +195,27 @@ describe('events', () => {
       '01-31T22:00 01-31T00:00',
       ['31 10:00 PM – 12:00 AM'],
     ],
-    ['a night', AUCKLAND, '04-05T22:00 04-06T06:00', ['05 10:00 PM – 06:00 AM', '06 … – 06:00 AM']],
-    ['a trip', MADRID, '02-28T09:00 03-02T17:00', ['28 09:00 AM', '01 …', '02 … – 05:00 PM']],
-    ['two days', BOGOTA, '01-31T09:00 02-01T17:00', ['31 09:00 AM', '01 … – 05:00 PM']],
-    ['a day and a midnight', BOGOTA, '01-30T22:00 02-01T00:00', ['30 10:00 PM', '31 … – 12:00 AM']],
+    [
+      'a night',
+      AUCKLAND,
+      '04-05T22:00 04-06T06:00',
+      ['05 10:00 PM – 06:00 AM', '06 Hasta 06:00 AM'],
+    ],
+    [
+      'a trip',
+      MADRID,
+      '02-28T09:00 03-02T17:00',
+      ['28 09:00 AM', '01 Todo el día', '02 Hasta 05:00 PM'],
+    ],
+    ['two days', BOGOTA, '01-31T09:00 02-01T17:00', ['31 09:00 AM', '01 Hasta 05:00 PM']],
+    ['a day and a midnight', BOGOTA, '01-30T22:00 02-01T00:00', ['30 10:00 PM', '31 Todo el día']],
     ['without an end', AUCKLAND, '04-06T18:00 04-06T18:00', ['06 06:00 PM']],
   ])('%s, in %s', (_, zone, span, days) => {
     deviceIn(zone);
     const [start_time, end_time] = span.split(' ').map((one) => wall(`2025-${one}:00`, zone));
-    const texts = expand({ start_time, end_time, timezone: zone }).map((entry) => {
-      const start = isAllDay(entry) ? '…' : `${entry.time} ${entry.ampm}`;
-      return [`${entry.date.slice(8)} ${start}`, endText(entry)].filter(Boolean).join(' – ');
-    });
+    const texts = expand({ start_time, end_time, timezone: zone }).map(
+      (entry) => `${entry.date.slice(8)} ${timeText(entry, t)}`,
+    );
     expect(texts).toEqual(days);
   });
 

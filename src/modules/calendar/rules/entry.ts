@@ -1,5 +1,6 @@
 import type { Row } from '@/core/data/database.types';
 import { type DayKey, minuteOfDay, toTwelveHours } from '@/core/dates';
+import type { Translate } from '@/core/texts';
 
 export type Calendar = Row<'calendars'>;
 export type EventRow = Row<'calendar_events'>;
@@ -78,6 +79,16 @@ export const isHabit = (calendar: Calendar) => calendar.type === 'tracking';
 
 export const isAllDay = (entry: { is_all_day?: boolean; time?: string }) =>
   Boolean(entry.is_all_day) || entry.time === ALL_DAY;
+
+/** What stands in place of the start: the last day of a trip is taken only until its end. */
+export function allDayText(
+  entry: Pick<Partial<CalendarEntry>, 'endMinute' | 'is_all_day'>,
+  t: Translate,
+) {
+  const { endMinute = 24 * 60, is_all_day } = entry;
+  if (is_all_day || endMinute === 24 * 60) return t('calendar.allDay');
+  return t('calendar.until', { time: endText({ endMinute }) });
+}
 
 /** The description, unless it only repeats the title or says that the entry is a class. */
 export function shownDescription(entry: { title: string; description?: string | null }) {

@@ -1,15 +1,15 @@
 import type { Translate } from '@/core/texts';
 import { resolveColorBackground, resolveColorStyle } from '@/ui/colors';
 import { IconTile } from '@/ui/IconTile';
-import { type CalendarEntry, endText, isAllDay } from '../rules/entry';
+import { allDayText, type CalendarEntry, endText, isAllDay } from '../rules/entry';
 import { deviceZone } from '../rules/zones';
 
 export const startText = (entry: CalendarEntry, t: Translate) =>
-  isAllDay(entry) ? t('calendar.allDay') : `${entry.time} ${entry.ampm}`.trim();
+  isAllDay(entry) ? allDayText(entry, t) : `${entry.time} ${entry.ampm}`.trim();
 
 /** The start and, where there is one, the end. */
 export function timeText(entry: CalendarEntry, t: Translate) {
-  const end = entry.is_all_day ? '' : endText(entry);
+  const end = isAllDay(entry) ? '' : endText(entry);
   return end ? `${startText(entry, t)} – ${end}` : startText(entry, t);
 }
 

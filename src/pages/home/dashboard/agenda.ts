@@ -1,6 +1,6 @@
 import { minuteOfDay, toDayKey } from '@/core/dates';
 import type { Translate } from '@/core/texts';
-import { type CalendarEntry, endText, entryTarget, isAllDay } from '@/modules/calendar';
+import { allDayText, type CalendarEntry, endText, entryTarget, isAllDay } from '@/modules/calendar';
 import { type Weekday, weekdayOf } from '@/modules/fitness';
 
 /** Where a press leads: `navigate(path, { state })`. */
@@ -89,7 +89,7 @@ export const startOf = (entry: { time: string; ampm: string; is_all_day?: boolea
 
 /** `12:00 PM - 2:30 PM`. */
 export function timeLabelOf(entry: AgendaEntry, t: Translate): string {
-  if (startOf(entry) < 0) return t('calendar.allDay');
+  if (startOf(entry) < 0) return allDayText(entry, t);
   return [`${entry.time} ${entry.ampm}`.trim(), endText(entry)].filter(Boolean).join(' - ');
 }
 

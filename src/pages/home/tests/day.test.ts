@@ -78,7 +78,10 @@ test.each([
   ],
   // Stored without a length.
   [entry('', '08:00', 'PM', { end_time: '2026-03-02T20:00:00Z' }), '08:00 PM'],
-  [entry('', '08:00', 'PM', { is_all_day: true }), 'Todo el día'],
+  [entry('', '08:00', 'PM', { is_all_day: true, endMinute: 1260 }), 'Todo el día'],
+  // The last day of a trip.
+  [entry('', 'All Day', '', { endMinute: 1080 }), 'Hasta 06:00 PM'],
+  [entry('', 'All Day', '', { endMinute: 1440 }), 'Todo el día'],
 ])('time label %#', (one, label) => {
   expect(timeLabelOf({ ...one, target: { path: '' } }, t)).toBe(label);
 });
