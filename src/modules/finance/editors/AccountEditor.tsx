@@ -1,5 +1,6 @@
+import { useMemo } from 'react';
 import { currencySymbol } from '@/core/formats';
-import { useTranslation } from '@/core/texts';
+import { type Language, useTranslation } from '@/core/texts';
 import { ColorPicker } from '@/ui/ColorPicker';
 import { Icon } from '@/ui/Icon';
 import { MoneyInput } from '@/ui/MoneyInput';
@@ -35,10 +36,14 @@ const accountColorPresets = [
   'bg-amber-600 text-white',
 ];
 
-const currencies = supportedCurrencies.map(({ code, flag, name }) => ({
-  value: code,
-  label: `${flag} ${name}`,
-}));
+/** The table's own names are Spanish. */
+function currencyOptions(language: Language) {
+  const names = new Intl.DisplayNames(language, { type: 'currency' });
+  return supportedCurrencies.map(({ code, flag, name }) => ({
+    value: code,
+    label: `${flag} ${language === 'es' ? name : `${code} - ${names.of(code)}`}`,
+  }));
+}
 
 interface AccountEditorProps extends SheetProps<FinanceAccount, 'account'> {
   transactions: FinanceTransaction[];
@@ -46,7 +51,8 @@ interface AccountEditorProps extends SheetProps<FinanceAccount, 'account'> {
 }
 
 export function AccountEditor({ account, transactions, onCreated, onClose }: AccountEditorProps) {
-  const { t } = useTranslation();
+  const { t, language } = useTranslation();
+  const currencies = useMemo(() => currencyOptions(language), [language]);
   const { form, set, setAmount, save, conversion, isComplete } = useAccountForm(
     account,
     transactions,

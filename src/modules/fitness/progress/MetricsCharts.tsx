@@ -35,7 +35,7 @@ export function MetricsCharts({ profile, weight, bars, today }: MetricsChartsPro
 
   return (
     <div className="space-y-3 pt-4">
-      <WeightPanel weight={weight} goal={profile.goal} />
+      <WeightPanel weight={weight} isKnown={Boolean(profile.weight)} goal={profile.goal} />
       <WeeklyBars bars={bars} today={today} />
       <div className="flex flex-wrap gap-3 *:flex-1 *:basis-36">
         <Figure
@@ -60,7 +60,14 @@ export function MetricsCharts({ profile, weight, bars, today }: MetricsChartsPro
   );
 }
 
-function WeightPanel({ weight, goal }: { weight: number; goal: FitnessProfile['goal'] }) {
+interface WeightPanelProps {
+  weight: number;
+  /** False while the weight is only a usual one. */
+  isKnown: boolean;
+  goal: FitnessProfile['goal'];
+}
+
+function WeightPanel({ weight, isKnown, goal }: WeightPanelProps) {
   const { t } = useTranslation();
   const isLosing = goal === 'weight_loss';
   const labels = [...t('common.daysShort').slice(1, 6), t('fitness.dayToday')];
@@ -100,7 +107,7 @@ function WeightPanel({ weight, goal }: { weight: number; goal: FitnessProfile['g
         ))}
       </svg>
       <p className="mt-2 text-xs text-on-surface-variant">
-        {t('fitnessPage.metrics.illustrative')}
+        {t(isKnown ? 'fitnessPage.metrics.illustrative' : 'fitnessPage.metrics.noWeight')}
       </p>
     </Figure>
   );
