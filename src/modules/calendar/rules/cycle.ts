@@ -60,9 +60,9 @@ export const storedLength = (typed: string, { usual, min, max }: typeof CYCLE_LE
 const daysApart = (from: DayKey, to: DayKey) => (Date.parse(to) - Date.parse(from)) / DAY_MS;
 
 /**
- * The first day of the latest period until today. Flow within the usual length of a period belongs to it,
- * whatever days between have no log, and so does flow that goes on after that. The stored date is the start
- * of a period, whatever was logged before it.
+ * The first day of the latest period until today. Flow within the usual length of a period belongs to that
+ * period, whichever days between have no log. After that length, flow still belongs to the period if at most
+ * one day without flow lies before it. The stored date starts a period, whatever was logged before it.
  */
 export function cycleStart(
   settings: Settings,

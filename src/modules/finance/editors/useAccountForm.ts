@@ -122,8 +122,9 @@ const balanceOf = ({ account, transactions }: Stored) =>
   accountTotals([account], transactions).get(account.id)?.balance ?? account.balance;
 
 /**
- * The transactions as they are listed now, so that a typed balance counts what other devices have recorded
- * meanwhile; those of before while the listed ones are in another currency than the account of the form.
+ * The transactions as the page lists them now, so that a typed balance is reached whatever other devices have
+ * recorded since the form opened. If another device has converted them to another currency, the form keeps
+ * the transactions that it has.
  */
 const inSameCurrency = ({ account, transactions }: Stored, listed: FinanceTransaction[]) =>
   listed.every((row) => !row.account || row.account.currency === account.currency)

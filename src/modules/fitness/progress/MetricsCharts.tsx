@@ -62,7 +62,7 @@ export function MetricsCharts({ profile, weight, bars, today }: MetricsChartsPro
 
 interface WeightPanelProps {
   weight: number;
-  /** False while the weight is only a usual one. */
+  /** False if the user has entered no weight: `weight` is then a default. */
   isKnown: boolean;
   goal: FitnessProfile['goal'];
 }
