@@ -39,10 +39,15 @@ export function mergeLists(stored: unknown[], before: unknown[], value: unknown[
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
-/** Amounts may come back as texts with trailing zeros. */
+/** A numeric column returns 1.5 for the text "1.50". Two texts are never compared as numbers: "0101" isn't "101". */
 const isSameNumber = (stored: unknown, sent: unknown) =>
-  stored !== '' && sent !== '' && Number(stored) === Number(sent);
+  (typeof stored === 'number' || typeof sent === 'number') &&
+  stored !== '' &&
+  sent !== '' &&
+  Number(stored) === Number(sent);
+
+const TIMESTAMP = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d(:?\d\d)?)?$/;
 
 const isSameTime = (stored: unknown, sent: unknown) =>
-  /^\d{4}-\d\d-\d\d[T ]/.test(String(sent)) &&
+  [stored, sent].every((value) => TIMESTAMP.test(String(value))) &&
   Date.parse(String(stored)) === Date.parse(String(sent));

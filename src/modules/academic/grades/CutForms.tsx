@@ -136,8 +136,10 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
   };
 
   const isChangedElsewhere = (cut: Grade) => {
-    const before = stored.get(cut.id);
-    return before !== undefined && !holdsAlready({ ...before }, { ...toLine(cut) });
+    const line = stored.get(cut.id);
+    if (!line) return false;
+    const { title, weight, average } = toCut(line, subject);
+    return !holdsAlready({ ...cut }, { title, weight, average });
   };
 
   const save = async () => {
