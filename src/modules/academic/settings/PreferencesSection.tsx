@@ -12,7 +12,7 @@ import { useRunOnce } from '@/ui/useRunOnce';
 import { useSheet } from '@/ui/useSheet';
 import { useConvertGrades, useGradesQuery } from '../data/grades';
 import { DEFAULT_CAREER_CREDITS, useCareerCredits, useGradingScale } from '../data/preferences';
-import { isOnline } from '../data/tables';
+import { needConnection } from '../data/tables';
 import { GRADING_SCALES } from '../rules/grades';
 
 export function PreferencesSection() {
@@ -99,11 +99,11 @@ function ScaleSelect() {
 
   const pick = async (name: string) => {
     if (name === scale.name) return;
+    needConnection();
     // Another device may have added the first grades since the list was cached.
-    const mayBeStale = grades.data?.length === 0 && isOnline();
-    const { data } = mayBeStale ? await grades.refetch({ throwOnError: true }) : grades;
-    if (data?.length === 0) await savePreferences({ academic_grading_scale: name });
-    else askToConvert(name);
+    const { data } = grades.data?.length ? grades : await grades.refetch({ throwOnError: true });
+    if (data?.length) askToConvert(name);
+    else await convert.mutateAsync({ from: scale.name, to: name });
   };
   const confirm = async (to: string) => {
     await convert.mutateAsync({ from: scale.name, to });
