@@ -56,12 +56,15 @@ export const useSetProjectProgress = () =>
 export const useDeleteProject = () =>
   useUserMutation(projectRows.remove, { refreshes: ['academic_resources', 'calendar_events'] });
 
-let lastSubtaskWrite: Promise<unknown> = Promise.resolve();
+const lastWrites = new Map<string, Promise<unknown>>();
 
-/** One after another: a subtask can be ticked before its insert has arrived. */
-function inTurn<Result>(write: () => Promise<Result>) {
-  const result = lastSubtaskWrite.then(write);
-  lastSubtaskWrite = result.catch(() => {});
+/** The writes to one subtask, one after another: it can be ticked before its insert has arrived. */
+function inTurn<Result>(id: string, write: () => Promise<Result>) {
+  const result = Promise.resolve(lastWrites.get(id)).then(write);
+  lastWrites.set(
+    id,
+    result.catch(() => {}),
+  );
   return result;
 }
 
@@ -72,7 +75,7 @@ const patchSubtasks = (projectId: string, change: (subtasks: Subtask[]) => Subta
 export const useAddSubtask = () =>
   useUserMutation(
     (userId, subtask: Pick<Subtask, 'id' | 'project_id' | 'title'>) =>
-      inTurn(() => subtaskRows.upsert(userId, subtask)),
+      inTurn(subtask.id, () => subtaskRows.upsert(userId, subtask)),
     {
       optimistic: (subtask) => {
         const added = { ...subtask, is_completed: false, created_at: '' };
@@ -86,7 +89,7 @@ export const useAddSubtask = () =>
 export const useToggleSubtask = () =>
   useUserMutation(
     (userId, { id, is_completed }: Subtask) =>
-      inTurn(() => subtaskRows.update(userId, { id, is_completed: !is_completed })),
+      inTurn(id, () => subtaskRows.update(userId, { id, is_completed: !is_completed })),
     {
       optimistic: ({ id, project_id, is_completed }) =>
         patchSubtasks(project_id, (subtasks) =>
@@ -96,7 +99,7 @@ export const useToggleSubtask = () =>
   );
 
 export const useDeleteSubtask = () =>
-  useUserMutation((userId, { id }: Subtask) => inTurn(() => subtaskRows.remove(userId, id)), {
+  useUserMutation((userId, { id }: Subtask) => inTurn(id, () => subtaskRows.remove(userId, id)), {
     optimistic: ({ id, project_id }) =>
       patchSubtasks(project_id, (subtasks) => subtasks.filter((one) => one.id !== id)),
   });

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { connect, database, mount, refuse, userPerTest, write } from '@/core/testing/services';
 
 const { queryClient, refresh } = await import('@/core/data');
@@ -8,7 +8,7 @@ const { usePreferencesStore } = await import('@/core/preferences');
 const { useRestoreBackup } = await import('../data/backup');
 const { useAddGrade, useAddGrades, useConvertGrades, useDeleteGrade, useUpdateGrade } =
   await import('../data/grades');
-const { useAddProject } = await import('../data/projects');
+const { useAddProject, useAddSubtask, useToggleSubtask } = await import('../data/projects');
 const { useClassReminders } = await import('../data/reminders');
 const { useAddResource, useDeleteSubjectResources } = await import('../data/resources');
 const semesters = await import('../data/semesters');
@@ -224,6 +224,25 @@ describe('stored files', () => {
     await expect(upload(newId())).rejects.toThrow();
     expect(await storedFiles()).toEqual([]);
   });
+});
+
+test('a subtask is stored while the answer for another one is still missing', async () => {
+  const project_id = newId();
+  await write(useAddProject)({ id: project_id, title: 'Ensayo' });
+  const [slow, quick] = [newId(), newId()];
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, 'fetch').mockImplementation((url, init) =>
+    String(init?.body).includes(slow) ? new Promise(() => {}) : fetch(url, init),
+  );
+  void write(useAddSubtask)({ id: slow, project_id, title: 'Leer' });
+  const subtask = { id: quick, project_id, title: 'Escribir' };
+  void write(useAddSubtask)(subtask);
+  await write(useToggleSubtask)({ ...subtask, is_completed: false, created_at: '' });
+  expect(
+    await sql('select title, is_completed from academic_project_subtasks where project_id = $1', [
+      project_id,
+    ]),
+  ).toEqual([{ title: 'Escribir', is_completed: true }]);
 });
 
 describe('grades', () => {
