@@ -1,9 +1,16 @@
 import { getCurrentUserId } from '@/core/auth/session';
-import { defineQuery, queryClient, useUserMutation, useUserQuery } from '@/core/data';
+import {
+  defineQuery,
+  isDuplicateRow,
+  queryClient,
+  useUserMutation,
+  useUserQuery,
+} from '@/core/data';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
 import type { DayKey } from '@/core/dates';
 import { oldestFirst } from '@/core/lists';
+import { randomUuid } from '@/core/offline/operation';
 
 export type Meal = Row<'selfcare_meals'>;
 
@@ -23,6 +30,9 @@ function changeDay(userId: string, date: DayKey, change: (meals: Meal[]) => Meal
   if (userId !== getCurrentUserId()) return;
   queryClient.setQueryData(mealsQuery(date).queryKey, (meals = []) => change(meals));
 }
+
+const showMeal = (userId: string, meal: Meal, date: DayKey) =>
+  changeDay(userId, date, (meals) => [...meals.filter(({ id }) => id !== meal.id), meal]);
 
 /** `id` is made by the caller, so that saving again after a failure can't log the meal twice. */
 type MealDraft = Pick<Meal, 'id' | 'type' | 'content' | 'meal_date'>;
@@ -44,10 +54,27 @@ export const useSaveMeal = () =>
       const saved = await (before
         ? editMeal(userId, draft, before)
         : mealRows.insertOnce(userId, draft));
-      changeDay(userId, draft.meal_date, (meals) => [
-        ...meals.filter(({ id }) => id !== saved.id),
-        saved,
-      ]);
+      showMeal(userId, saved, draft.meal_date);
+    },
+    { refreshes: [mealsQuery] },
+  );
+
+/** The same on every device, so that a planned meal that was eaten is logged once. */
+const logIdOf = (slotId: string) => `${slotId.slice(0, 14)}8${slotId.slice(15)}`;
+
+/** Logs what was planned for a meal. If another device has logged it already, that stays as it is. */
+export const useLogPlannedMeal = () =>
+  useUserMutation(
+    async (userId, { slotId, ...meal }: Omit<MealDraft, 'id'> & { slotId: string }) => {
+      const logId = logIdOf(slotId);
+      const known = queryClient.getQueryData(mealsQuery(meal.meal_date).queryKey);
+      // The user may have logged it before, and made another meal of the day of it since.
+      const id = known?.some((one) => one.id === logId) ? randomUuid() : logId;
+      try {
+        showMeal(userId, await mealRows.insert(userId, { ...meal, id }), meal.meal_date);
+      } catch (error) {
+        if (!isDuplicateRow(error)) throw error;
+      }
     },
     { refreshes: [mealsQuery] },
   );

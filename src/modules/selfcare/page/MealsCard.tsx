@@ -1,7 +1,5 @@
-import { useState } from 'react';
 import type { DayKey } from '@/core/dates';
 import { showError, showToast } from '@/core/notices/toast';
-import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import {
   type MealType,
@@ -14,7 +12,7 @@ import { IconButton } from '@/ui/IconButton';
 import { IconTile } from '@/ui/IconTile';
 import { PillButton } from '@/ui/PillButton';
 import { useRunOnce } from '@/ui/useRunOnce';
-import { type Meal, useSaveMeal } from '../data/meals';
+import { type Meal, useLogPlannedMeal } from '../data/meals';
 import { extendStreak, reportFailure } from '../feedback';
 import { ACCENTS, Card } from './Card';
 
@@ -117,15 +115,14 @@ interface AtePlannedProps extends Pick<MealTileProps, 'type' | 'date'> {
 
 function AtePlannedButton({ type, date, slot }: AtePlannedProps) {
   const { t } = useTranslation();
-  const [id] = useState(randomUuid);
-  const saveMeal = useSaveMeal();
+  const logMeal = useLogPlannedMeal();
   const markEaten = useToggleMealCompleted();
   const { run, isRunning } = useRunOnce(reportFailure);
 
   const log = async () => {
     const title = slot.recipe?.title || t('selfcarePage.meals.plannedRecipe');
     const content = t('selfcarePage.meals.fromPlan', { title });
-    await saveMeal.mutateAsync({ id, type, content, meal_date: date });
+    await logMeal.mutateAsync({ slotId: slot.id, type, content, meal_date: date });
     extendStreak(date);
     showToast({ message: t('selfcarePage.meals.logged', { title }), icon: 'restaurant' });
     await markEaten

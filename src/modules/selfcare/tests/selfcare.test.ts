@@ -1,6 +1,7 @@
 import { configure, waitFor } from '@testing-library/react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { queryClient } from '@/core/data';
+import { useOfflineStore } from '@/core/offline';
 import { connect, createUser, mount, userPerTest, write } from '@/core/testing/services';
 import { useClearings } from '../data/clearings';
 import { useUpsertMenstrualSettings } from '../data/cycle';
@@ -8,7 +9,7 @@ import { useSelfCareRange, useSetWaterGlasses, useUpsertDailyEntry } from '../da
 import { useCreateHabit, useHabitLogs, useToggleHabitLog } from '../data/habits';
 import { useClearSelfCareHistory } from '../data/history';
 import { journalQuery, useSaveJournalEntry } from '../data/journal';
-import { useSaveMeal, useSelfCareMeals } from '../data/meals';
+import { useLogPlannedMeal, useSaveMeal, useSelfCareMeals } from '../data/meals';
 
 // The hooks wait for a real database, which a busy machine keeps longer than the default second.
 configure({ asyncUtilTimeout: 20_000 });
@@ -92,6 +93,28 @@ test('a meal logged offline shows on a day that was never read, and arrives once
   expect(mount(() => useSelfCareMeals('2026-03-11').data).result.current).toBeUndefined();
   await connect(true);
   await expect.poll(() => stored('content', 'selfcare_meals')).toEqual([{ content: 'Sopa' }]);
+});
+
+test('a planned meal that was eaten on two devices is logged once, as the first one left it', async () => {
+  const log = write(useLogPlannedMeal);
+  const planned = { slotId: crypto.randomUUID(), type: 'lunch', content: 'Sopa', meal_date: date };
+  await log(planned);
+  await user.client.from('selfcare_meals').update({ content: 'Sopa y pan' }).eq('type', 'lunch');
+  queryClient.clear();
+  await log(planned);
+  queryClient.clear();
+  await connect(false);
+  await log(planned);
+  await connect(true);
+  await expect.poll(() => useOfflineStore.getState().pending).toBe(0);
+  expect(await stored('content', 'selfcare_meals')).toEqual([{ content: 'Sopa y pan' }]);
+
+  // Once it has become the dinner, there can be a lunch again.
+  await user.client.from('selfcare_meals').update({ type: 'dinner' }).eq('type', 'lunch');
+  const meals = mount(() => useSelfCareMeals(date).data).result;
+  await waitFor(() => expect(meals.current).toHaveLength(1));
+  await log(planned);
+  expect(await stored('type', 'selfcare_meals')).toEqual([{ type: 'dinner' }, { type: 'lunch' }]);
 });
 
 test('saving a new meal or habit again corrects it instead of doubling it', async () => {
