@@ -41,6 +41,12 @@ const expense = (user: string, account: string, fields: Row = {}) =>
     ...fields,
   });
 
+/** As the page deletes an account: its transactions stay. */
+const closeAccount = (user: string, account: string) =>
+  database.as(user)('update public.finance_accounts set is_active = false where id = $1', [
+    account,
+  ]);
+
 const rule = (user: string, account: string, amount: number) =>
   insert(user, 'finance_recurring_transactions', {
     user_id: user,
@@ -79,9 +85,10 @@ describe('restoring a backup', () => {
     const user = await database.newUser();
     const sql = database.as(user);
     const savings = await addAccount(user, { balance: 250, savings_goal: 900, currency: 'EUR' });
-    const closed = await addAccount(user, { name: 'Antigua', is_active: false });
+    const closed = await addAccount(user, { name: 'Antigua' });
     const bread = await expense(user, savings);
     await expense(user, closed, { title: 'Viejo' });
+    await closeAccount(user, closed);
     await rule(user, savings, 700);
     await insert(user, 'finance_receipts', {
       user_id: user,
@@ -134,7 +141,9 @@ describe('restoring a backup', () => {
     ['is in an older file', 'select', undefined],
   ])('a deleted account that %s keeps its currency', async (_case, change, currency) => {
     const user = await database.newUser();
-    await expense(user, await addAccount(user, { currency: 'COP', is_active: false }));
+    const closed = await addAccount(user, { currency: 'COP' });
+    await expense(user, closed);
+    await closeAccount(user, closed);
     const file = await backup(user);
     const transactions = (file.transactions as Row[]).map((row) => ({
       ...row,

@@ -30,7 +30,7 @@ import { notifyRecurringCreated, notifyRecurringSkipped } from './notices';
 
 export interface RecurringRule extends Row<'finance_recurring_transactions'> {
   /** Also of a deleted account; missing while the row waits for a connection. */
-  account?: { currency: string } | null;
+  account?: { currency: string; is_active: boolean } | null;
 }
 
 interface RuleDraft {
@@ -56,7 +56,7 @@ interface RuleDraft {
 
 const ruleRows = ownRows<'finance_recurring_transactions', RecurringRule>(
   'finance_recurring_transactions',
-  { columns: '*, account:finance_accounts(currency)' },
+  { columns: '*, account:finance_accounts(currency, is_active)' },
 );
 
 const rulesQuery = defineQuery('finance_recurring_transactions', (userId) =>
@@ -128,9 +128,11 @@ export async function runDueRecurringTransactions(userId: string, now = new Date
   const today = toDayKey(now);
   // A rule may have been changed or deleted without a connection.
   await drainQueue('finance_', { isAutomatic: true });
-  const rules = await ruleRows.list(userId, (query) =>
+  const due = await ruleRows.list(userId, (query) =>
     query.eq('is_active', true).lte('next_run_date', today).order('created_at'),
   );
+  // The database takes no payments for a deleted account.
+  const rules = due.filter(({ account }) => account?.is_active);
   if (rules.length === 0) {
     if (await isListBehind(userId)) refresh(CHANGED);
     return 0;
