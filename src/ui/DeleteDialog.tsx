@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
+import { reasonFor } from '@/core/notices/failure';
 import { showError } from '@/core/notices/toast';
-import { isNetworkError } from '@/core/offline/failures';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from './ConfirmationModal';
 import { useRunOnce } from './useRunOnce';
@@ -24,7 +24,7 @@ const listUpdate = () => new Promise<void>((resolve) => setTimeout(resolve));
 export function DeleteDialog({ onDelete, onClose, ...texts }: DeleteDialogProps) {
   const { t } = useTranslation();
   const { run, isRunning } = useRunOnce((error) =>
-    showError(t(`common.controls.${isNetworkError(error) ? 'needsConnection' : 'deleteFailed'}`)),
+    showError(t(reasonFor(error) ?? 'common.controls.deleteFailed')),
   );
   return (
     <ConfirmationModal

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
+import { reasonFor } from '@/core/notices/failure';
 import { showError } from '@/core/notices/toast';
-import { isNetworkError } from '@/core/offline/failures';
 import { useTranslation } from '@/core/texts';
 import { ConfirmationModal } from './ConfirmationModal';
 import { useRunOnce } from './useRunOnce';
@@ -19,7 +19,7 @@ interface ReplaceDialogProps {
 export function ReplaceDialog({ title, children, onReplace, onClose }: ReplaceDialogProps) {
   const { t } = useTranslation();
   const { run, isRunning } = useRunOnce((error) =>
-    showError(t(`common.controls.${isNetworkError(error) ? 'needsConnection' : 'saveFailed'}`)),
+    showError(t(reasonFor(error) ?? 'common.controls.saveFailed')),
   );
   return (
     <ConfirmationModal

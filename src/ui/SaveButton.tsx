@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '@/core/texts';
+import { type TextKey, useTranslation } from '@/core/texts';
 import { PrimaryButton } from './PrimaryButton';
 import { useRunOnce } from './useRunOnce';
 
@@ -30,13 +30,13 @@ export function SaveButton({
   children,
 }: SaveButtonProps) {
   const { t } = useTranslation();
-  const { run, isRunning, hasFailed, wasOffline } = useRunOnce(onError);
+  const { run, isRunning, hasFailed, reason } = useRunOnce(onError);
   return (
     <div data-footer>
       {error ? (
         <FormError>{error}</FormError>
       ) : (
-        hasFailed && !onError && <SaveFailed wasOffline={wasOffline} />
+        hasFailed && !onError && <SaveFailed reason={reason} />
       )}
       <div className="flex flex-wrap gap-3 *:flex-1">
         {onCancel && (
@@ -60,11 +60,9 @@ export function SaveButton({
   );
 }
 
-export function SaveFailed({ wasOffline = false }) {
+export function SaveFailed({ reason = 'common.controls.saveFailed' }: { reason?: TextKey }) {
   const { t } = useTranslation();
-  return (
-    <FormError>{t(`common.controls.${wasOffline ? 'needsConnection' : 'saveFailed'}`)}</FormError>
-  );
+  return <FormError>{t(reason)}</FormError>;
 }
 
 function FormError({ children }: { children: string }) {

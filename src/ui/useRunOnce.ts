@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { isNetworkError } from '@/core/offline/failures';
+import { reasonFor } from '@/core/notices/failure';
 
 /**
  * Runs one action at a time: whatever is pressed until the promise has settled is ignored. The error of a failed
@@ -8,7 +8,7 @@ import { isNetworkError } from '@/core/offline/failures';
 export function useRunOnce(onError?: (error: unknown) => void) {
   // State arrives with the next render, too late for the second half of a double press.
   const busy = useRef(false);
-  const [state, setState] = useState<'ready' | 'running' | 'failed' | 'offline'>('ready');
+  const [state, setState] = useState<'ready' | 'running' | { error: unknown }>('ready');
 
   const run = async (action: () => unknown) => {
     if (busy.current) return;
@@ -19,17 +19,19 @@ export function useRunOnce(onError?: (error: unknown) => void) {
       setState('ready');
     } catch (error) {
       console.error('Saving failed:', error);
-      setState(isNetworkError(error) ? 'offline' : 'failed');
+      setState({ error });
       onError?.(error);
     } finally {
       busy.current = false;
     }
   };
 
+  const hasFailed = typeof state === 'object';
   return {
     run,
     isRunning: state === 'running',
-    hasFailed: state === 'failed' || state === 'offline',
-    wasOffline: state === 'offline',
+    hasFailed,
+    /** Why it has failed, if a person can make something of it. */
+    reason: hasFailed ? reasonFor(state.error) : undefined,
   };
 }

@@ -1,7 +1,8 @@
 import { markSeen } from '../offline/operation';
 import { db } from './database';
 import type { Insert, Row, Update } from './database.types';
-import { allRows, isDuplicateRow, must, type TableName } from './request';
+import { refresh } from './queries';
+import { allRows, isDuplicateRow, isMissingRow, must, type TableName } from './request';
 
 export type NewRow<Table extends TableName> = Omit<Insert<Table>, 'user_id'>;
 
@@ -113,7 +114,13 @@ export function ownRows<Table extends TableName, Result = Row<Table>>(
       const given = Object.entries(changes).filter(([, value]) => value !== undefined);
       if (given.length === 0) return { id } as Partial<Result> & { id: string };
       const request = from().update(markSeen(Object.fromEntries(given), seen));
-      return must(scoped(request.eq('id', id), userId).select(columns).single());
+      try {
+        return await must(scoped(request.eq('id', id), userId).select(columns).single());
+      } catch (error) {
+        // The row leaves the lists that still show it.
+        if (isMissingRow(error)) refresh([table]);
+        throw error;
+      }
     },
 
     /** A row that is already gone is no error. */

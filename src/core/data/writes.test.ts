@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { SESSION_KEY } from '../auth/session';
+import { reasonFor } from '../notices/failure';
 import { applyToRows, readQueue, useOfflineStore } from '../offline';
 import { usePreferencesStore } from '../preferences';
 import { connect, createUser, mount, signIn, userPerTest } from '../testing/services';
@@ -11,11 +12,17 @@ const tasks = ownRows('dev_project_tasks');
 
 const { user, stored } = userPerTest();
 
-test('an update sends only what it is given, and a missing row is an error', async () => {
+test('an update sends only what it is given; a row that is gone is an error, and leaves the list', async () => {
   const web = await projects.insert(user.id, { title: 'Web', description: 'Old' });
   const { id } = web;
-  const gone = { id: crypto.randomUUID(), title: 'App' };
-  await expect(projects.update(user.id, gone)).rejects.toThrow();
+  const gone = await projects.insert(user.id, { title: 'Gone' });
+  const list = defineQuery('dev_projects', (userId) => projects.list(userId));
+  const { result } = mount(() => useUserQuery(list()).data?.length);
+  await vi.waitFor(() => expect(result.current).toBe(2));
+  await user.client.from('dev_projects').delete().eq('id', gone.id);
+  const error = await projects.update(user.id, { id: gone.id, title: 'App' }).catch((one) => one);
+  expect(reasonFor(error)).toBe('common.controls.deletedElsewhere');
+  await vi.waitFor(() => expect(result.current).toBe(1));
 
   await connect(false);
   await projects.update(user.id, { id, title: undefined });

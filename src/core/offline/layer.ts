@@ -3,6 +3,7 @@
 
 import type { QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '../auth/session';
+import { explain } from '../notices/failure';
 import { showError } from '../notices/toast';
 import { loadTexts } from '../texts/documents';
 import { storedLanguage, translate } from '../texts/lookup';
@@ -51,10 +52,11 @@ export interface Surroundings {
   queued(): void;
 }
 
-export async function tellRefusal(writes: Parameters<typeof nameOfWrite>[0][]) {
+export async function tellRefusal(writes: Parameters<typeof nameOfWrite>[0][], error?: unknown) {
   await within(NAMES_WAIT_MS, loadTexts(storedLanguage(), 'modules'));
   const table = [...new Set(writes.map((write) => nameOfWrite(write, translate)))].join(', ');
-  showError(translate('common.sync.refused', { table }), { icon: 'warning', duration: 5000 });
+  const message = explain(translate('common.sync.refused', { table }), error);
+  showError(message, { icon: 'warning', duration: 5000 });
 }
 
 /**
@@ -185,10 +187,10 @@ export class OfflineLayer {
       queueChanged: (queue) => this.queue.changed(userId, queue),
       stored: (written) => this.queue.noteOwn(written),
       delivered: ({ table }) => sent.add(table),
-      refused: async (op) => {
+      refused: async (op, error) => {
         const refused = this.#refusalLists.get(op.id);
         if (refused) refused.push(op.id);
-        else await tellRefusal([op]);
+        else await tellRefusal([op], error);
       },
       failed: (op) => this.#countFailure(op),
       conflicts: (op, serverRow) => this.#ask(op, serverRow),

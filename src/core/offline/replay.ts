@@ -58,7 +58,7 @@ export interface ReplayHost {
   stored(written: Written): void;
   /** The write has left the queue, because the server has stored or refused it. */
   delivered(operation: OfflineOperation): void;
-  refused(operation: OfflineOperation): void | Promise<void>;
+  refused(operation: OfflineOperation, error: unknown): void | Promise<void>;
   /** The database failed on the write, for example by a timeout, and it stays queued. */
   failed(operation: OfflineOperation): void;
   conflicts(operation: OfflineOperation, serverRow: Row): void;
@@ -73,7 +73,7 @@ export interface ReplayResult {
 
 type Outcome =
   | { is: 'stored'; rows: unknown }
-  | { is: 'refused' }
+  | { is: 'refused'; error?: unknown }
   | { is: 'postponed' }
   | { is: 'conflict'; serverRow: Row }
   | { is: 'undelivered'; by: 'connection' | 'server' };
@@ -150,7 +150,7 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
     if (outcome.is === 'stored') result.flushed++;
     else {
       result.failed++;
-      await host.refused(operation);
+      await host.refused(operation, outcome.error);
     }
   }
 }
@@ -188,7 +188,9 @@ async function deliver(client: PostgrestClient, operation: OfflineOperation): Pr
   for (let from = 0; from < rows.length; from += ROWS_AT_ONCE) {
     const payload = rows.slice(from, from + ROWS_AT_ONCE);
     const outcome = await deliverAtOnce(client, { ...operation, payload }, { isPart: true });
-    if (outcome.is === 'refused') return takeBack(client, operation, rows.slice(0, from));
+    if (outcome.is === 'refused') {
+      return (await takeBack(client, operation, rows.slice(0, from))) ?? outcome;
+    }
     if (outcome.is !== 'stored') return outcome;
     stored.push(outcome.rows);
   }
@@ -201,7 +203,7 @@ async function takeBack(client: PostgrestClient, { table }: OfflineOperation, ro
     const undelivered = whyUndelivered(await client.from(table).delete().in('id', ids));
     if (undelivered) return undelivered;
   }
-  return { is: 'refused' } as const;
+  return undefined;
 }
 
 async function deliverAtOnce(
@@ -228,7 +230,7 @@ async function deliverAtOnce(
   if (undelivered) return undelivered;
   return operation.method === 'insert' && isDuplicate(answer)
     ? findStored(client, operation, isPart)
-    : { is: 'refused' };
+    : { is: 'refused', error: answer.error };
 }
 
 /**

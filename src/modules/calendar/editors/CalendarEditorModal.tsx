@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { reasonFor } from '@/core/notices/failure';
 import { showError } from '@/core/notices/toast';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
@@ -22,7 +23,9 @@ export function CalendarEditorModal({ calendar, onClose }: SheetProps<Calendar, 
   const { t } = useTranslation();
   const create = useCreateCalendar();
   const update = useUpdateCalendar();
-  const { run, isRunning } = useRunOnce(() => showError(t('common.controls.saveFailed')));
+  const { run, isRunning } = useRunOnce((error) =>
+    showError(t(reasonFor(error) ?? 'common.controls.saveFailed')),
+  );
   const [id] = useState(() => calendar?.id ?? randomUuid());
   const options = useCalendarPreferences()?.settings?.[id];
   const [draft, set, changes] = useDraft({

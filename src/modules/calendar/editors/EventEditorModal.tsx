@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { isMissingRow } from '@/core/data';
 import { type DayKey, toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices/toast';
 import { randomUuid } from '@/core/offline/operation';
@@ -72,7 +71,6 @@ function EventForm({
   const upsertLog = useUpsertTrackingLog();
   const updateLog = useUpdateTrackingLog();
   const findReplacedNote = useFindReplacedNote();
-  const [isGone, setGone] = useState(false);
   const [replacedNote, ask, closeQuestion] = useSheet<string>();
 
   const calendar = calendars.find(({ id }) => id === draft.calendar_id);
@@ -86,7 +84,6 @@ function EventForm({
   const endsEarly =
     !isLog && draft.isRecurring && endsBeforeStart(draft.date || today, draft.recurringUntil);
   const error =
-    (isGone && t('calendarPage.deletedElsewhere')) ||
     (!days.every(isDayOrEmpty) && t('calendarPage.invalidDate')) ||
     (endsEarly && t('calendarPage.endsBeforeStart'));
 
@@ -116,12 +113,7 @@ function EventForm({
       });
       if (note) return ask(note);
     }
-    try {
-      await saveCalendarEntry();
-    } catch (thrown) {
-      if (!isMissingRow(thrown)) throw thrown;
-      return setGone(true);
-    }
+    await saveCalendarEntry();
     const message = t(entry ? 'addEventModal.editSuccess' : 'addEventModal.success');
     showToast({ message, icon: 'event_available' });
     onClose();

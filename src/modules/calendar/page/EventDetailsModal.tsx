@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
-import { isMissingRow } from '@/core/data';
 import { formatDisplayDate } from '@/core/formats';
+import { reasonFor } from '@/core/notices/failure';
 import { showError, showToast } from '@/core/notices/toast';
 import { showUndoToast } from '@/core/notices/undo';
 import { useTranslation } from '@/core/texts';
@@ -128,9 +128,7 @@ function DeleteConfirmation({ entry, secondsLeft, onCancel, onDeleted }: DeleteC
   const deleteEvent = useDeleteEvent();
   const deleteOccurrence = useDeleteOccurrence();
   const { run, isRunning } = useRunOnce((error) =>
-    showError(
-      t(isMissingRow(error) ? 'calendarPage.deletedElsewhere' : 'common.controls.deleteFailed'),
-    ),
+    showError(t(reasonFor(error) ?? 'common.controls.deleteFailed')),
   );
   const id = entry.original_id ?? entry.id;
 

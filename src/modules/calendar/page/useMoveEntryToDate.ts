@@ -1,5 +1,5 @@
-import { isMissingRow } from '@/core/data';
 import type { DayKey } from '@/core/dates';
+import { reasonFor } from '@/core/notices/failure';
 import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { useMoveEntry } from '../data/events';
@@ -17,8 +17,8 @@ export function useMoveEntryToDate(entries: CalendarEntry[] | undefined) {
       showError(t('calendarPage.endsBeforeStart'));
       return;
     }
-    move.mutateAsync({ entry, day }).catch((error) => {
-      showError(t(`calendarPage.${isMissingRow(error) ? 'deletedElsewhere' : 'moveFailed'}`));
-    });
+    move
+      .mutateAsync({ entry, day })
+      .catch((error) => showError(t(reasonFor(error) ?? 'calendarPage.moveFailed')));
   };
 }

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { type DayKey, toDayKey } from '@/core/dates';
 import { formatDayAndMonth } from '@/core/formats';
+import { reasonFor } from '@/core/notices/failure';
 import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { resolveColorStyle } from '@/ui/colors';
@@ -49,7 +50,9 @@ interface HabitCardProps {
 function HabitCard({ habit, day, log, onEdit }: HabitCardProps) {
   const { t } = useTranslation();
   const upsert = useUpsertTrackingLog();
-  const { run, isRunning } = useRunOnce(() => showError(t('calendarPage.markFailed')));
+  const { run, isRunning } = useRunOnce((error) =>
+    showError(t(reasonFor(error) ?? 'calendarPage.markFailed')),
+  );
   const hasMarked = useRef(false);
   // The pressed button goes, and the one that comes instead takes its focus.
   const followMark = (button: HTMLButtonElement | null) => {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { RequestError } from '@/core/data';
 import { toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices';
+import { explain } from '@/core/notices/failure';
 import { showError } from '@/core/notices/toast';
 import { fetchText, useTranslation } from '@/core/texts';
 import { translateCategoryName } from '@/core/texts/categoryNames';
@@ -127,7 +128,8 @@ export function TransactionEditor({
   const tellFailure = (failure: unknown) => {
     // What the database says is no text for a person.
     const isOurs = failure instanceof Error && !(failure instanceof RequestError);
-    const message = (isOurs && failure.message) || t('finance.transactionSaveError');
+    const message =
+      (isOurs && failure.message) || explain(t('finance.transactionSaveError'), failure);
     setError(message);
     showError(message);
   };

@@ -1,5 +1,6 @@
 import { toDayKey } from '@/core/dates';
 import { showToast } from '@/core/notices';
+import { reasonFor } from '@/core/notices/failure';
 import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
@@ -142,7 +143,7 @@ function TransferForm({ accounts, onClose }: TransferEditorProps) {
       <SaveButton
         onPress={send}
         disabled={!to || !amount || credited === null || !date}
-        onError={() => showError(t('financePage.transferFailed'))}
+        onError={(error) => showError(t(reasonFor(error) ?? 'financePage.transferFailed'))}
       >
         {t('finance.transferConfirm')}
       </SaveButton>

@@ -329,6 +329,47 @@ test.describe('a queued expense that the database can’t take', () => {
   });
 });
 
+test('a form says that its expense or account was deleted on another device', async ({
+  page,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { finance_onboarding: true });
+  await openAccount(ana, { name: 'Diario' });
+  const account_id = await openAccount(ana, { name: 'Viaje' });
+  const expense = { type: 'expense', title: 'Almuerzo', amount: 40, date: '2026-03-05' };
+  await ana.client
+    .from('finance_transactions')
+    .insert({ ...expense, user_id: ana.id, account_id })
+    .throwOnError();
+  await openAs(ana, '/finance');
+  await card(page, 'Viaje').click();
+  const row = page.getByRole('button', { name: /Almuerzo/ });
+  await row.click();
+  await press(page, 'Editar');
+  const sheet = page.getByRole('dialog');
+  await sheet.getByLabel('Concepto').fill('Cena');
+  await ana.client.from('finance_transactions').delete().eq('user_id', ana.id).throwOnError();
+  await press(page, 'Guardar');
+  await expect(sheet.getByRole('alert')).toContainText('Ya no existe');
+  await page.keyboard.press('Escape');
+  await expect(sheet).toBeHidden();
+  await expect(row).toBeHidden();
+
+  await page.getByRole('navigation').getByRole('button').click();
+  await sheet.getByLabel('Cantidad').fill('12');
+  await sheet.getByLabel('Concepto').fill('Cena');
+  const accounts = ana.client.from('finance_accounts');
+  await accounts.update({ is_active: false }).eq('id', account_id).throwOnError();
+  await press(page, 'Guardar');
+  await expect(sheet.getByRole('alert')).toContainText('La cuenta se eliminó en otro dispositivo');
+  await sheet.getByRole('radio', { name: /Diario/ }).check();
+  await press(page, 'Guardar');
+  await expect(sheet).toBeHidden();
+  await expect(card(page, 'Diario')).toContainText('12,00 EGR');
+});
+
 test('the search opens a deleted account’s expense in its own currency', async ({
   page,
   newUser,
@@ -337,11 +378,16 @@ test('the search opens a deleted account’s expense in its own currency', async
   const ana = await newUser();
   await settle(ana, { finance_onboarding: true });
   await openAccount(ana, { name: 'Diario' });
-  const account_id = await openAccount(ana, { name: 'Vieja', currency: 'COP', is_active: false });
+  const account_id = await openAccount(ana, { name: 'Vieja', currency: 'COP' });
   const expense = { type: 'expense', title: 'Almuerzo', amount: 40_000, date: '2026-03-05' };
   await ana.client
     .from('finance_transactions')
     .insert({ ...expense, user_id: ana.id, account_id })
+    .throwOnError();
+  await ana.client
+    .from('finance_accounts')
+    .update({ is_active: false })
+    .eq('id', account_id)
     .throwOnError();
   await openAs(ana, '/finance');
   await expect(card(page, 'Diario')).toBeVisible();

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { toDayKey } from '@/core/dates';
+import { explain } from '@/core/notices/failure';
 import { useOfflineStore } from '@/core/offline';
 import { connect, database, mount, userPerTest, write } from '@/core/testing/services';
 import { useConvertAccountCurrency, useCreateAccount, useUpdateAccount } from '../data/accounts';
@@ -115,6 +116,39 @@ test('a stored transaction can be repeated from now on, by one rule however ofte
   const columns = 'amount::float, start_date::text as first, next_run_date::text as next';
   expect(await stored(columns, 'finance_recurring_transactions')).toEqual([
     { amount: 3, first: '2026-01-31', next: '2026-05-31' },
+  ]);
+});
+
+test('nothing new is entered into an account that another device has deleted, and a sentence says why', async () => {
+  const { id: account_id } = await openAccount({});
+  const { id: other } = await openAccount({});
+  const { transaction } = await add({ ...bread, account_id });
+  const { transaction: moved } = await add({ ...bread, account_id: other });
+  await repeat({ ...rent, account_id, start_date: '2026-03-03' });
+  await user.client.from('finance_accounts').update({ is_active: false }).eq('id', account_id);
+
+  for (const attempt of [
+    () => add({ ...bread, account_id }),
+    () => update({ id: moved.id, account_id }),
+    () => repeat({ ...rent, account_id }),
+  ]) {
+    const error = await attempt().catch((thrown) => thrown);
+    expect(explain('No', error)).toMatch(/^No\. La cuenta se eliminó en otro dispositivo/);
+  }
+  expect(await runDueRecurringTransactions(user.id, new Date(2026, 2, 3))).toBe(0);
+  await update({ id: transaction.id, title: 'Pan de ayer' });
+
+  const told: string[] = [];
+  const listen = (event: Event) => told.push((event as CustomEvent).detail.message);
+  window.addEventListener('show-toast', listen);
+  onTestFinished(() => window.removeEventListener('show-toast', listen));
+  await connect(false);
+  await add({ ...bread, account_id, title: 'Leche' });
+  await connect(true);
+  await expect.poll(() => told.join()).toMatch(/Leche.*La cuenta se eliminó/);
+  expect(await stored('title', 'finance_transactions')).toEqual([
+    { title: 'Pan de ayer' },
+    { title: 'Pan' },
   ]);
 });
 

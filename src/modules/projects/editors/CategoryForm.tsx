@@ -36,7 +36,7 @@ export function CategoryForm({
         autoFocus
         label={t('projectsPage.category.name')}
         placeholder={placeholder}
-        error={saving.hasFailed && t('projectsPage.category.saveFailed')}
+        error={saving.hasFailed && t(saving.reason ?? 'projectsPage.category.saveFailed')}
         value={draft.name}
         onChange={set('name')}
         onKeyDown={onEnter(save)}

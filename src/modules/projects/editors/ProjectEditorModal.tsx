@@ -139,7 +139,7 @@ export function ProjectEditorModal({ initialData, viewMode, onClose }: Props) {
             className="flex min-w-full items-center gap-2 rounded-xl bg-error/10 p-3 text-sm text-error"
           >
             <Icon name="error" size={20} />
-            {t('projectsPage.editor.saveFailed')}
+            {t(saving.reason ?? 'projectsPage.editor.saveFailed')}
           </p>
         )}
         <PrimaryButton variant="secondary" onClick={onClose} className="min-w-fit px-4">

@@ -1,4 +1,4 @@
-import { showError } from '@/core/notices/toast';
+import { showFailure } from '@/core/notices/failure';
 import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { useUpdateProjectPriority, useUpdateProjectStatus } from '../data/projects';
@@ -22,7 +22,7 @@ export function useWorkspaceActions() {
       () => true,
       (error) => {
         console.error('Error saving a change to a project:', error);
-        showError(t('projectsPage.changeFailed'));
+        showFailure(t('projectsPage.changeFailed'), error);
         return false;
       },
     );
