@@ -813,6 +813,7 @@ create table finance_recurring_transactions (
 -- index (account_id)
 -- index (user_id, next_run_date)
 -- trigger convert_late_amount before insert or update of entered_in for each row when (new.entered_in is not null) execute function private.convert_late_amount()
+-- trigger refuse_deleted_account after insert or update of account_id for each row when (CURRENT_USER = 'authenticated'::name) execute function private.refuse_deleted_account()
 -- trigger replace_former_category before insert or update of category_id for each row when (new.category_id is not null) execute function private.replace_former_category()
 -- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
@@ -846,6 +847,7 @@ create table finance_transactions (
 -- index (transfer_id)
 -- index (user_id, date, created_at)
 -- trigger convert_late_amount before insert or update of entered_in for each row when (new.entered_in is not null) execute function private.convert_late_amount()
+-- trigger refuse_deleted_account after insert or update of account_id for each row when (CURRENT_USER = 'authenticated'::name) execute function private.refuse_deleted_account()
 -- trigger replace_former_category before insert or update of category_id for each row when (new.category_id is not null) execute function private.replace_former_category()
 -- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
@@ -3866,6 +3868,22 @@ CREATE OR REPLACE FUNCTION private.refuse_back_to_pending()
 AS $function$
 begin
   raise exception 'A reviewed recipe can only be retracted' using errcode = 'insufficient_privilege';
+end $function$;
+
+CREATE OR REPLACE FUNCTION private.refuse_deleted_account()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  is_open boolean;
+begin
+  -- The lock waits for a deletion that is under way.
+  select is_active into is_open from public.finance_accounts where id = new.account_id for share;
+  if not is_open then
+    raise exception 'The account % is deleted', new.account_id using errcode = 'foreign_key_violation';
+  end if;
+  return null;
 end $function$;
 
 CREATE OR REPLACE FUNCTION private.replace_former_category()
