@@ -195,6 +195,24 @@ describe('conflicts', () => {
     expect(stored('a')).toMatchObject({ title: 'Six' });
   });
 
+  test('of several cached copies of a row, the newest is what the user saw', async () => {
+    onServer('a', { title: 'Mine', updated_at: SEEN });
+    const cache = new QueryClient();
+    page.layer.cache = cache;
+    const read = (name: string, row: Row, rowsOf: string | null) =>
+      cache.fetchQuery({
+        queryKey: [name],
+        queryFn: () => [{ id: 'a', ...row }],
+        meta: { rowsOf, tables: ['finance_transactions'] },
+      });
+    await read('nested', { title: 'Mine', updated_at: SEEN }, null);
+    await read('plain', { title: 'Old', updated_at: null }, 'finance_transactions');
+    await transactions().update({ title: 'Mine too' }).eq('id', 'a');
+    expect(state().conflicts).toEqual([]);
+    expect(stored('a')).toMatchObject({ title: 'Mine too' });
+    cache.clear();
+  });
+
   test('a new row that was edited before it arrived isn’t newer than its edit', async () => {
     device.server.stampsInserts = true;
     device.setReachable(false);

@@ -4,7 +4,7 @@ import type { Query, QueryClient } from '@tanstack/react-query';
 import { settledData } from '../data/histories';
 import { dependsOn, listsRowsOf, writeAppliers } from '../data/queryTables';
 import { getTargetId, type RecordedCall, type Row, rowsOf, type WriteRecord } from './operation';
-import { seenBy } from './seen';
+import { isNewer, seenBy } from './seen';
 
 /** A row keeps the version that the server gave it: the next edit is checked against that one. */
 function changesOf(update: WriteRecord): Row {
@@ -18,23 +18,33 @@ export function withKnownRow(cache: QueryClient | undefined, write: WriteRecord)
   if (!cache || write.method !== 'update' || !id) return write;
   const queries = cache
     .getQueryCache()
-    .findAll({
-      predicate: (query) => listsRowsOf(query, write.table) || query.meta?.filters === write.table,
-    })
-    .sort((one, other) => one.state.dataUpdatedAt - other.state.dataUpdatedAt);
-  const rowIn = (dataOf: (query: Query) => unknown): Row | undefined => {
-    const lists = queries.map(dataOf).filter(Array.isArray);
-    const rows = lists.flatMap((list) => list.find((row) => row?.id === id) ?? []);
-    return rows.length > 0 ? Object.assign({}, ...rows) : undefined;
-  };
+    .findAll({ predicate: (query) => dependsOn(query, write.table) })
+    .sort((one, other) => other.state.dataUpdatedAt - one.state.dataUpdatedAt);
+  const plain = queries.filter(
+    (query) => listsRowsOf(query, write.table) || query.meta?.filters === write.table,
+  );
   // Without the optimistic changes of mutations under way, which the server hasn't confirmed.
-  const seen = write.seen?.updated_at === undefined ? rowIn(settledData) : write.seen;
+  const seen =
+    write.seen?.updated_at === undefined ? newestRow(id, queries.map(settledData)) : write.seen;
   return {
     ...write,
-    knownRow: rowIn(({ state }) => state.data),
+    knownRow: newestRow(
+      id,
+      plain.map(({ state }) => state.data),
+    ),
     seen: seen && seenBy(write.payload, seen),
   };
 }
+
+/** A list that isn't on the screen may hold an older version of the row. */
+const newestRow = (id: unknown, lists: unknown[]) =>
+  lists
+    .filter(Array.isArray)
+    .flatMap((list): Row[] => list.find((row) => row?.id === id) ?? [])
+    .reduce<Row | undefined>(
+      (newest, row) => (newest && !isNewer(row.updated_at, newest.updated_at) ? newest : row),
+      undefined,
+    );
 
 /** The rows that the server will return, as far as the device can know them. */
 export function buildOptimisticData(operation: WriteRecord): Row[] | null {

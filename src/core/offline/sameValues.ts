@@ -1,10 +1,10 @@
 import type { Row } from './operation';
-import { REPLACED_COLUMNS } from './tables';
+import { UNCOMPARED_COLUMNS } from './tables';
 
 /** Whether a server row already has every value of a change. */
 export function holdsAlready(serverRow: Row, change: Row): boolean {
   return Object.entries(change).every(
-    ([column, value]) => REPLACED_COLUMNS.has(column) || isSame(serverRow[column], value),
+    ([column, value]) => UNCOMPARED_COLUMNS.has(column) || isSame(serverRow[column], value),
   );
 }
 

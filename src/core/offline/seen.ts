@@ -10,7 +10,7 @@ import {
   type WriteRecord,
 } from './operation';
 import { isSame, mergeLists } from './sameValues';
-import { MERGED_COLUMNS, REPLACED_COLUMNS } from './tables';
+import { MERGED_COLUMNS, UNCOMPARED_COLUMNS } from './tables';
 
 /** A row's `updated_at`, by the server's clock. The device's own may be minutes off. */
 type Version = unknown;
@@ -34,7 +34,7 @@ export function replacesUnseen(serverRow: Row, { payload, seen, own }: WriteReco
   return Object.entries(payload ?? {}).some(([column, value]) => {
     const stored = serverRow[column];
     const isKnown = [seen, own].some((row) => row && column in row && isSame(stored, row[column]));
-    return !REPLACED_COLUMNS.has(column) && !isKnown && !isSame(stored, value);
+    return !UNCOMPARED_COLUMNS.has(column) && !isKnown && !isSame(stored, value);
   });
 }
 

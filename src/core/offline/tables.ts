@@ -44,9 +44,14 @@ export const STEP_TABLES: ReadonlySet<string> = new Set(['selfcare_steps']);
 /** Lists whose items are merged when two devices have changed them. */
 export const MERGED_COLUMNS: ReadonlySet<string> = new Set(['recurrence_exceptions', 'schedule']);
 
-/** Columns in which the database stores something else than was sent, so they are never compared. */
-export const REPLACED_COLUMNS: ReadonlySet<string> = new Set([
+/**
+ * Columns that are never compared: the database stores something else than was sent, or they only say when
+ * the user has changed another column of the same update.
+ */
+export const UNCOMPARED_COLUMNS: ReadonlySet<string> = new Set([
   'updated_at',
   'new_lists',
   'entered_scale',
+  'completed_at',
+  'archived_at',
 ]);

@@ -24,6 +24,8 @@ import {
   useAssignMealSlot,
   useClearTodayMealPlan,
   useRemoveMealSlot,
+  useTodayMealPlan,
+  useToggleMealCompleted,
 } from '../data/mealPlan';
 import { usePublishRecipe } from '../data/publications';
 import {
@@ -54,6 +56,7 @@ const generate = write(useGenerateMealPlan);
 const assign = write(() => useAssignMealSlot('2026-03-02'));
 const clearSlot = write(useRemoveMealSlot);
 const clearDay = write(useClearTodayMealPlan);
+const tick = write(useToggleMealCompleted);
 
 const { user, stored } = userPerTest();
 
@@ -421,6 +424,21 @@ test('a slot of the plan that another device has filled is replaced or cleared o
   expect(await stored('id', 'recipe_meal_plans')).toHaveLength(1);
   expect(await clearSlot(unseen as MealSlot)).toBeNull();
   expect(await stored('id', 'recipe_meal_plans')).toEqual([]);
+});
+
+test('a meal ticked on two devices raises no question', async () => {
+  const { id: recipeId } = await create(soup);
+  await assign({ dayOfWeek: 0, mealType: 'lunch', recipeId });
+  const { result } = mount(() => useTodayMealPlan('2026-03-02'));
+  await vi.waitFor(() => expect(result.current.data).toHaveLength(1));
+  const slotId = result.current.data?.[0]?.id ?? '';
+  await user.client
+    .from('recipe_meal_plans')
+    .update({ is_completed: true, completed_at: '2026-03-02T12:00:00Z' })
+    .eq('id', slotId)
+    .throwOnError();
+  await tick({ slotId, isCompleted: true });
+  await expect.poll(useOfflineStore.getState).toMatchObject({ pending: 0, conflicts: [] });
 });
 
 test.each([true, false])(
