@@ -4,6 +4,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '../auth/session';
 import { explain } from '../notices/failure';
+import { useNotificationStore } from '../notices/history';
 import { showError } from '../notices/toast';
 import { loadTexts } from '../texts/documents';
 import { storedLanguage, translate } from '../texts/lookup';
@@ -57,6 +58,8 @@ export async function tellRefusal(writes: Parameters<typeof nameOfWrite>[0][], e
   const table = [...new Set(writes.map((write) => nameOfWrite(write, translate)))].join(', ');
   const message = explain(translate('common.sync.refused', { table }), error);
   showError(message, { icon: 'warning', duration: 5000 });
+  // What was refused has to be entered again, perhaps later than the toast goes.
+  useNotificationStore.getState().addNotification({ title: message, icon: 'warning' });
 }
 
 /**
