@@ -11,7 +11,7 @@ import { StuckWriteDialog } from './StuckWriteDialog';
 /** This dialog comes with every page, its details only with a conflict. The choice works without them. */
 const Difference = lazyPart(() => import('./ConflictDifference'));
 
-const CHOICES = ['Server', 'Merge'] as const;
+const CHOICES = ['Server', 'Merge', 'Local'] as const;
 
 /** Asks about queued writes that can't go on without the user, one after the other. */
 export default function ConflictDialog() {
@@ -59,6 +59,13 @@ function Question({ conflict }: { conflict: SyncConflict }) {
           </PrimaryButton>
           <PrimaryButton onClick={choose('merge')}>{t('common.sync.useMerge')}</PrimaryButton>
         </div>
+        <button
+          type="button"
+          onClick={choose('local')}
+          className="mt-2 min-h-11 px-3 text-sm font-semibold text-primary hover:underline"
+        >
+          {t('common.sync.useLocal')}
+        </button>
       </div>
     </DialogFrame>
   );

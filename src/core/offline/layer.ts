@@ -226,9 +226,9 @@ export class OfflineLayer {
         queue.filter((other) => other.id !== id && !isAtStake(serverRow, op, other)),
       );
     } else {
-      // An update holds only what the user changed, so sending it merges it with the server's row.
+      // An update holds only what the user changed: the other columns stay as the server has them.
       await this.queue.change((queue) =>
-        mergedOnto(serverRow, op, queue, { isDecided: true })
+        mergedOnto(serverRow, op, queue, choice)
           // The question doesn't mention a deletion, which would also remove the other device's changes.
           .filter((other) => !isDeletionOf(op, other))
           .map((other) => (other.id === id ? { ...other, held: false } : other)),

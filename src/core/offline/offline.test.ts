@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { QueryClient } from '@tanstack/react-query';
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { useNotificationStore } from '../notices/history';
 import { loadTexts } from '../texts/documents';
 import { translator } from '../texts/lookup';
 import { isNetworkError } from './failures';
@@ -227,6 +228,7 @@ describe('conflicts', () => {
   test.each([
     ['server', { title: 'Theirs', note: 'Newest' }],
     ['merge', { title: 'Mine', note: 'Newest' }],
+    ['local', { title: 'Mine', note: 'Newest' }],
   ] as const)('the choice "%s" settles it', async (choice, row) => {
     onServer('a', { title: 'Old', note: 'Old', updated_at: SEEN });
     device.setReachable(false);
@@ -331,7 +333,10 @@ describe('conflicts', () => {
     });
   });
 
-  test('merging keeps what both devices have done to a list, through a later edit too', async () => {
+  test.each([
+    ['merge', 'mon sat wed', 'mon tue wed'],
+    ['local', 'mon fri sat', 'mon tue'],
+  ] as const)('the choice "%s" of lists, with a later edit too', async (choice, ...lists) => {
     const slots = (...days: string[]) => days.map((day) => ({ day }));
     const seen = {
       recurrence_exceptions: ['mon', 'fri'],
@@ -352,11 +357,12 @@ describe('conflicts', () => {
       schedule: slots('mon', 'wed'),
     });
     await reconnect();
-    await page.run(() => state().resolveConflict(state().conflicts[0]?.id ?? '', 'merge'));
+    await page.run(() => state().resolveConflict(state().conflicts[0]?.id ?? '', choice));
     await turns(100);
+    const [exceptions, days] = lists.map((list) => list.split(' ')) as [string[], string[]];
     expect(stored('a')).toMatchObject({
-      recurrence_exceptions: ['mon', 'sat', 'wed'],
-      schedule: slots('mon', 'tue', 'wed'),
+      recurrence_exceptions: exceptions,
+      schedule: slots(...days),
     });
   });
 
@@ -385,6 +391,7 @@ test('a refused write goes and the user is told; a passing failure keeps it and 
   expect(await reconnect()).toEqual({ flushed: 2, failed: 1 });
   expect(state().pending).toBe(0);
   expect(device.refusals).toBe(1);
+  expect(useNotificationStore.getState().notifications).toHaveLength(1);
 });
 
 test('a statement that times out stays queued, and holds up only what is tied to it', async () => {

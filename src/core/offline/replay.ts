@@ -129,7 +129,7 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
     if (outcome.is === 'conflict') {
       const { serverRow } = outcome;
       if (isMergeable(serverRow, operation)) {
-        await change((current) => mergedOnto(serverRow, operation, current, { isDecided: false }));
+        await change((current) => mergedOnto(serverRow, operation, current));
         continue;
       }
       host.conflicts(operation, serverRow);

@@ -58,14 +58,15 @@ const isPlainList = (row: unknown, column: string) => {
 
 /**
  * Prepares the queued updates of a row to be sent although another device has changed it: their lists, such
- * as days or classes, are merged with the server's, each update building on the one before. If the user
- * `isDecided`, all values of the server count as seen; else only the merged lists do.
+ * as days or classes, are merged with the server's, each update building on the one before, or stay as they
+ * are if the user has chosen `local`. After a `choice` all values of the server count as seen; else only the
+ * merged lists do.
  */
 export function mergedOnto<Write extends WriteRecord>(
   serverRow: Row,
   row: WriteRecord,
   queue: Write[],
-  { isDecided }: { isDecided: boolean },
+  choice?: 'merge' | 'local',
 ): Write[] {
   let stored = serverRow;
   let own: Row = {};
@@ -75,6 +76,7 @@ export function mergedOnto<Write extends WriteRecord>(
     const payload = { ...(write.payload as Row) };
     const lists = Object.keys(payload).filter(
       (column) =>
+        choice !== 'local' &&
         MERGED_COLUMNS.has(column) &&
         [stored, before, payload].every((one) => Array.isArray(one[column])),
     );
@@ -83,7 +85,11 @@ export function mergedOnto<Write extends WriteRecord>(
         ...([stored[column], before[column], payload[column]] as Parameters<typeof mergeLists>),
       );
     }
-    const seen = isDecided ? seenBy(payload, stored) : { ...write.seen, ...pick(stored, lists) };
+    // Without the lists that the user saw, the database doesn't merge the new ones.
+    if (choice === 'local' && payload.new_lists) {
+      payload.new_lists = { ...payload.new_lists, before: undefined };
+    }
+    const seen = choice ? seenBy(payload, stored) : { ...write.seen, ...pick(stored, lists) };
     stored = { ...stored, ...payload };
     own = { ...own, ...write.payload };
     return { ...write, payload, seen };

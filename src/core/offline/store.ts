@@ -10,7 +10,8 @@ export interface SyncConflict {
   op: OfflineOperation;
 }
 
-export type ConflictChoice = 'server' | 'merge';
+/** `merge` and `local` differ in lists: `local` stores them exactly as the user has them. */
+export type ConflictChoice = 'server' | 'merge' | 'local';
 
 /** A queued write on which the database fails time after time. */
 export interface StuckWrite {

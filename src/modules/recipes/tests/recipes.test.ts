@@ -114,21 +114,24 @@ test('an edit of which one list is refused keeps them all, also from the queue',
   expect(await storedBook()).toMatchObject([{ ...soup, ingredients: salt, tags: [] }]);
 });
 
+const garlic = [{ name: 'Ajo', amount: '1' }];
+
 test.each([
-  ['server', { title: 'Caldo' }, [], false],
-  ['server', {}, [], true],
-  ['merge', {}, salt, false],
+  ['server', { title: 'Caldo' }, garlic, false],
+  ['server', {}, garlic, true],
+  ['merge', {}, [...garlic, ...salt], false],
+  ['local', {}, salt, false],
 ] as const)(
   'lists that another device has replaced follow the choice of %s, with columns %o',
   async (choice, columns, ingredients, isOnline) => {
     const recipe = await create(soup);
     await connect(isOnline);
+    const lists = { recipe_ingredients: garlic.map((one) => ({ ...one, position: 0 })) };
     await database.asPlatform((sql) =>
-      sql(
-        `update recipes set new_lists = '{"recipe_ingredients": []}', lists_version = gen_random_uuid()
-         where id = $1`,
-        [recipe.id],
-      ),
+      sql('update recipes set new_lists = $2, lists_version = gen_random_uuid() where id = $1', [
+        recipe.id,
+        JSON.stringify(lists),
+      ]),
     );
     await update({ recipe, changes: { ...columns, ingredients: salt } });
     await connect(true);
