@@ -30,7 +30,7 @@ function Question({ conflict }: { conflict: SyncConflict }) {
 
   return (
     <DialogFrame labelledBy={`${id}-title`} describedBy={`${id}-text`}>
-      <div className="sync-conflict flex flex-col items-center px-6 pt-8 pb-4 text-center">
+      <div className="sync-conflict flex flex-col items-center px-6 pt-8 text-center">
         <span className="mb-4 flex size-16 items-center justify-center rounded-full bg-warning/15 text-warning">
           <Icon name="sync_problem" size={32} />
         </span>
@@ -53,19 +53,21 @@ function Question({ conflict }: { conflict: SyncConflict }) {
             </div>
           ))}
         </dl>
-        <div className="mt-6 flex w-full flex-wrap gap-3 *:flex-1 *:px-3! *:whitespace-nowrap">
-          <PrimaryButton variant="secondary" onClick={choose('server')}>
-            {t('common.sync.useServer')}
-          </PrimaryButton>
-          <PrimaryButton onClick={choose('merge')}>{t('common.sync.useMerge')}</PrimaryButton>
+        <div className="sticky bottom-0 mt-5 w-full bg-surface pt-3 pb-2">
+          <div className="flex flex-wrap gap-3 *:flex-1 *:px-3! *:whitespace-nowrap">
+            <PrimaryButton variant="secondary" onClick={choose('server')}>
+              {t('common.sync.useServer')}
+            </PrimaryButton>
+            <PrimaryButton onClick={choose('merge')}>{t('common.sync.useMerge')}</PrimaryButton>
+          </div>
+          <button
+            type="button"
+            onClick={choose('local')}
+            className="mt-1 min-h-11 px-3 text-sm font-semibold text-primary hover:underline"
+          >
+            {t('common.sync.useLocal')}
+          </button>
         </div>
-        <button
-          type="button"
-          onClick={choose('local')}
-          className="mt-2 min-h-11 px-3 text-sm font-semibold text-primary hover:underline"
-        >
-          {t('common.sync.useLocal')}
-        </button>
       </div>
     </DialogFrame>
   );

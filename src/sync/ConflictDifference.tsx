@@ -4,51 +4,74 @@ import { db } from '@/core/data/database';
 import type { SyncConflict } from '@/core/offline';
 import type { Row } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
-import { differences, type Lists } from './differences';
+import { differences } from './differences';
 
 /** Shows what the user chooses between: the row's name, the server's values and the user's own. */
 export default function ConflictDifference({ conflict }: { conflict: SyncConflict }) {
   const translation = useTranslation();
   const { t } = translation;
-  const { serverRow } = conflict;
-  const pairs = differences(conflict, useStoredLists(conflict), translation);
-  const name = serverRow.title ?? serverRow.name;
-  const textOf = (side: 0 | 1) => pairs.map((pair) => pair[side] || '–').join(' · ');
+  const related = useRelated(conflict);
+  const fields = related ? differences(conflict, related, translation) : [];
+  const name = conflict.serverRow.title ?? conflict.serverRow.name;
   return (
-    <div className="mt-3 w-full text-left text-sm break-words">
+    <div className="mt-3 w-full text-left text-sm wrap-anywhere">
       {typeof name === 'string' && <p className="font-semibold">{name}</p>}
-      {pairs.length > 0 && (
-        <>
-          <p>{`${t('common.sync.onServer')}: ${textOf(0)}`}</p>
-          <p>{`${t('common.sync.yourEdit')}: ${textOf(1)}`}</p>
-        </>
+      {fields.length > 0 && (
+        <table className="mt-2 w-full table-fixed align-top">
+          <thead className="text-left text-on-surface-variant">
+            <tr>
+              <th className="pr-3 font-medium">{t('common.sync.onServer')}</th>
+              <th className="font-medium">{t('common.sync.yourEdit')}</th>
+            </tr>
+          </thead>
+          {fields.map(({ field, texts }) => (
+            <tbody key={field}>
+              <tr>
+                <th colSpan={2} scope="rowgroup" className="pt-2 text-left font-semibold">
+                  {field}
+                </th>
+              </tr>
+              <tr>
+                {texts.map((text, side) => (
+                  // biome-ignore lint/suspicious/noArrayIndexKey: always the same two sides
+                  <td key={side} className="pr-3 align-top last:pr-0">
+                    <span className="line-clamp-6">{text || '–'}</span>
+                  </td>
+                ))}
+              </tr>
+            </tbody>
+          ))}
+        </table>
       )}
     </div>
   );
 }
 
-/**
- * The server's versions of the lists that the user's edit replaces, if they have tables of their own, such as a
- * recipe's steps. Empty until they have been read.
- */
-function useStoredLists({ localRow, serverRow }: SyncConflict): Lists {
-  const [lists, setLists] = useState<Lists>({});
-  const edited = (localRow as Row | undefined)?.new_lists as Lists | undefined;
+/** What `differences` needs from other tables of the server; undefined until that has been read. */
+function useRelated(conflict: SyncConflict) {
+  const [related, setRelated] = useState<Row>();
   useEffect(() => {
-    const tables = Object.keys(edited ?? {}).filter((name) => name !== 'before');
-    const read = async (table: string) => {
-      const rows: Row[] = await must(
-        db
-          .from(table as 'recipe_steps')
-          .select()
-          .eq('recipe_id', String(serverRow.id)),
-      );
-      return [table, rows.sort((one, other) => Number(one.position) - Number(other.position))];
-    };
-    Promise.all(tables.map(read)).then(
-      (entries) => setLists(Object.fromEntries(entries)),
-      (error) => console.warn('The lists on the server could not be read:', error),
-    );
-  }, [edited, serverRow.id]);
-  return lists;
+    readRelated(conflict).then(setRelated, (error) => {
+      console.warn('The lists or the currency on the server could not be read:', error);
+      setRelated({});
+    });
+  }, [conflict]);
+  return related;
+}
+
+async function readRelated({ localRow, serverRow }: SyncConflict): Promise<Row> {
+  const { new_lists } = localRow as Row;
+  const tables = Object.keys(new_lists ?? {}).filter((name) => name !== 'before');
+  const lists = tables.map(async (table) => {
+    const query = db.from(table as 'recipe_steps').select();
+    const rows: Row[] = await must(query.eq('recipe_id', String(serverRow.id)));
+    return [table, rows.sort((one, other) => Number(one.position) - Number(other.position))];
+  });
+  // The account may have been converted since this device read it.
+  const account =
+    typeof serverRow.account_id === 'string' &&
+    (await must(
+      db.from('finance_accounts').select('currency').eq('id', serverRow.account_id).maybeSingle(),
+    ));
+  return { ...Object.fromEntries(await Promise.all(lists)), ...account };
 }

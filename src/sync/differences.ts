@@ -6,65 +6,77 @@ import type { Row } from '@/core/offline/operation';
 import { isSame } from '@/core/offline/sameValues';
 import type { Language, Translate } from '@/core/texts';
 
-/** Lists that a row is stored with, by the names of their tables. */
-export type Lists = Record<string, Row[]>;
-
 const files = import.meta.glob<ConflictWords>('../modules/*/conflictWords.ts', {
   eager: true,
   import: 'default',
 });
-const words: ConflictWords = Object.assign({}, ...Object.values(files));
+const tables: ConflictWords = Object.assign({}, ...Object.values(files));
 
-const LONGEST_TEXT = 80;
 const ID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/;
-const APPEARANCE = /color|icon|theme|entered/;
 const MONEY = /amount|balance|budget|goal/;
+/** What a label tells about typing into its field. */
+const TYPING_HINT = / \((opcional|optional)\)$| ?[*:]$/i;
 
-/** What differs between the versions of a conflict, as pairs of the server's and the user's text. */
+/** A field in which the versions of a conflict differ, with the server's and the user's text. */
+export interface Difference {
+  field: string;
+  texts: string[];
+}
+
+/**
+ * `related` has what the server keeps of the row in other tables: the lists that the user has changed too,
+ * by the names of their tables, and the `currency` of the row's account.
+ */
 export function differences(
   { table, localRow, serverRow }: Pick<SyncConflict, 'table' | 'localRow' | 'serverRow'>,
-  storedLists: Lists,
+  related: Row,
   { t, language }: { t: Translate; language: Language },
-): [string, string][] {
-  const change = localRow && !Array.isArray(localRow) ? localRow : {};
-  const stored: Row = { ...serverRow, ...storedLists };
-  const own: Row = { ...serverRow, ...change, ...(change.new_lists as Lists | undefined) };
-  const columns = [...Object.keys(change), ...Object.keys(storedLists)].filter(
-    (column) => !APPEARANCE.test(column) && !isSame(stored[column], own[column]),
-  );
-  const pairs = columns.map((column) => {
-    const word = (value: unknown) => inWords(table, column, value, t).slice(0, LONGEST_TEXT);
-    return Array.isArray(own[column])
-      ? listTexts([stored, own].map((row) => itemsOf(row[column]).map(word)))
-      : [stored, own].map((row) => valueText(row, column, word, language));
+): Difference[] {
+  const { new_lists, entered_in, ...columns } = localRow as Row;
+  const change: Row = { ...columns, ...(new_lists as Row | undefined) };
+  const stored: Row = { ...serverRow, ...related };
+  const own: Row = { ...stored, ...change, ...(entered_in ? { currency: entered_in } : {}) };
+
+  return Object.entries(tables[table] ?? {}).flatMap(([column, entry]) => {
+    if (!(column in change && column in stored)) return [];
+    const [label, words] = typeof entry === 'string' ? [entry] : entry;
+    const inWords = (value: unknown) => {
+      if (typeof words === 'function') return words(t, value as never);
+      const key = words?.[String(value)];
+      return key ? t(key, '') : '';
+    };
+    const texts = Array.isArray(own[column])
+      ? listTexts([stored, own].map((row) => itemsOf(row[column]).map(inWords)))
+      : [stored, own].map((row) => valueText(row, column, inWords, { t, language }));
+    // Equal amounts may be in different currencies.
+    const isEqual = isSame(stored[column], own[column]) && texts[0] === texts[1];
+    return isEqual ? [] : [{ field: t(label, '').replace(TYPING_HINT, ''), texts }];
   });
-  return pairs.filter((pair) => pair.some(Boolean)) as [string, string][];
 }
 
-/** Empty where the module has no words for the value: it is then shown as it is stored. */
-function inWords(table: string, column: string, value: unknown, t: Translate): string {
-  const known = words[table]?.[column];
-  if (typeof known === 'function') return known(t, value as never);
-  const key = known?.[String(value)];
-  return key ? t(key, '') : '';
-}
-
-function valueText(row: Row, column: string, word: (text: string) => string, language: Language) {
+function valueText(
+  row: Row,
+  column: string,
+  inWords: (value: unknown) => string,
+  { t, language }: { t: Translate; language: Language },
+): string {
   const value = row[column];
+  if (value === null || value === undefined || value === '') return '';
+  const { name, title } = ID.test(String(value)) ? (rowOf(value) ?? {}) : { name: value };
+  const text = String(name ?? title ?? '');
+  const known = inWords(text);
+  if (known) return known;
+  if (typeof value === 'boolean') return t(value ? 'common.yes' : 'common.no');
   if (typeof value === 'number') {
     const currency = MONEY.test(column) && (row.currency ?? rowOf(row.account_id)?.currency);
     return currency
       ? formatCurrency(value, String(currency), language)
       : value.toLocaleString(language);
   }
-  if (typeof value !== 'string' || !value) return '';
-  if (/^\d{4}-\d\d-\d\dT/.test(value)) {
-    return new Date(value).toLocaleString(language, { dateStyle: 'medium', timeStyle: 'short' });
+  if (/^\d{4}-\d\d-\d\dT/.test(text)) {
+    return new Date(text).toLocaleString(language, { dateStyle: 'medium', timeStyle: 'short' });
   }
-  if (/^\d{4}-\d\d-\d\d$/.test(value)) return formatDisplayDate(value, language);
-  const { name, title } = ID.test(value) ? (rowOf(value) ?? {}) : { name: value };
-  const text = String(name ?? title ?? '');
-  return word(text) || text.slice(0, LONGEST_TEXT);
+  return /^\d{4}-\d\d-\d\d$/.test(text) ? formatDisplayDate(text, language) : text;
 }
 
 /** An account, a subject or the like, if the device has it in a list. */

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { queryClient } from '@/core/data';
 import { formatCurrency } from '@/core/formats';
 import { showError, showToast } from '@/core/notices/toast';
@@ -12,6 +12,17 @@ import { differences } from './differences';
 import { SyncStatusPill } from './SyncStatusPill';
 
 const fresh = useOfflineStore.getState();
+
+beforeAll(async () => {
+  const ofModules =
+    'modules academic academicPage addEventModal calendar finance projects projectsPage';
+  const ofForms = 'recipes recurringTransactionModal selfcare transactionDetails transactionModal';
+  const names = `${ofModules} ${ofForms}`.split(' ');
+  await Promise.all([
+    ...names.map((name) => loadTexts('es', name)),
+    import('./ConflictDifference'),
+  ]);
+});
 
 beforeEach(() => {
   useOfflineStore.setState(fresh, true);
@@ -54,13 +65,12 @@ test('what has arrived is said for a moment', () => {
 });
 
 test('a conflict stays until the user has chosen', async () => {
-  await act(() => loadTexts('es', 'modules'));
   const resolveConflict = vi.fn();
   const conflict = {
     id: 'op_1',
-    table: 'recipe_steps',
-    localRow: { minutes: 5, lists_version: crypto.randomUUID(), color: 'bg-red-500' },
-    serverRow: { title: 'Hervir', minutes: 10, color: 'bg-blue-500' },
+    table: 'recipes',
+    localRow: { servings: 5, lists_version: crypto.randomUUID() },
+    serverRow: { title: 'Sopa', servings: 10 },
   };
   act(() => showToast({ message: 'Guardado' }));
   act(() => useOfflineStore.setState({ resolveConflict, conflicts: [conflict as never] }));
@@ -71,83 +81,100 @@ test('a conflict stays until the user has chosen', async () => {
   const dialog = screen.getByRole('dialog', { name: 'Conflicto de Sincronización' });
   expect(dialog.textContent).toContain('"Recetas"');
   await vi.waitFor(() =>
-    expect(dialog.textContent).toContain('HervirEn el servidor: 10Tu edición: 51. Conservar'),
+    expect(dialog.textContent).toContain('SopaEn el servidorTu ediciónPorciones1051. Conservar'),
   );
   fireEvent.keyDown(dialog, { key: 'Escape' });
-  fireEvent.click(screen.getByRole('button', { name: 'Combinar' }));
-  expect(resolveConflict.mock.calls).toEqual([['op_1', 'merge']]);
+  for (const name of ['Combinar', 'Forzar versión local']) {
+    fireEvent.click(screen.getByRole('button', { name }));
+  }
+  expect(resolveConflict.mock.calls).toEqual([
+    ['op_1', 'merge'],
+    ['op_1', 'local'],
+  ]);
 });
 
 const FOOD = { id: crypto.randomUUID(), name: 'Comida' };
 const ACCOUNT = { id: crypto.randomUUID(), name: 'Ahorros', currency: 'COP' };
 
 test.each([
-  ['dev_projects', { category: 'dev' }, { category: 'study' }, 'Desarrollo', 'Estudio'],
-  ['dev_projects', { priority: null }, { priority: 'urgent_not_important' }, '', 'Delegar'],
-  ['dev_project_tasks', { stage: 'todo' }, { stage: 'done' }, 'Por Hacer', 'Completado'],
+  ['dev_projects', { category: 'dev' }, { category: 'study' }, 'Categoría: Desarrollo / Estudio'],
+  [
+    'dev_projects',
+    { priority: null },
+    { priority: 'urgent_important' },
+    'Prioridad:  / Hacer Primero',
+  ],
+  [
+    'dev_project_tasks',
+    { stage: 'todo' },
+    { stage: 'done' },
+    'Fase Kanban: Por Hacer / Completado',
+  ],
   [
     'academic_projects',
     { status: 'in_progress' },
     { status: 'pending' },
-    'En progreso',
-    'Pendiente',
+    'Estado: En progreso / Pendiente',
   ],
   [
     'academic_projects',
     { type: 'exam' },
     { type: 'project' },
-    'Examen / Evaluación',
-    'Trabajo / Proyecto',
+    'Tipo: Examen / Evaluación / Trabajo / Proyecto',
   ],
-  ['recipes', { category: 'lunch' }, { category: 'high_protein' }, 'Almuerzo', 'Alta Proteína'],
-  ['recipes', { difficulty: 'easy' }, { difficulty: 'hard' }, 'Fácil', 'Difícil'],
-  ['selfcare_meals', { type: 'snack' }, { type: 'dinner' }, 'Snack', 'Cena'],
-  ['calendars', { type: 'event' }, { type: 'tracking' }, 'Eventos', 'Tracking (Continuo)'],
-  ['finance_transactions', { type: 'income' }, { type: 'expense' }, 'Ingreso', 'Gasto'],
-  ['finance_transactions', { category_id: FOOD.id }, { category_id: null }, 'Comida', ''],
+  [
+    'recipes',
+    { category: 'lunch' },
+    { category: 'high_protein' },
+    'Categoría: Almuerzo / Alta Proteína',
+  ],
+  ['recipes', { difficulty: 'easy' }, { difficulty: 'hard' }, 'Dificultad: Fácil / Difícil'],
+  ['selfcare_meals', { type: 'snack' }, { type: 'dinner' }, 'Tipo de Comida: Snack / Cena'],
+  [
+    'calendars',
+    { type: 'event' },
+    { type: 'tracking' },
+    'Tipo de Calendario: Eventos / Tracking (Continuo)',
+  ],
+  ['finance_transactions', { category_id: FOOD.id }, { category_id: null }, 'Categoría: Comida / '],
   [
     'finance_transactions',
     { account_id: ACCOUNT.id, amount: 12000.5 },
     { amount: 30000 },
-    formatCurrency(12000.5, 'COP', 'es'),
-    formatCurrency(30000, 'COP', 'es'),
+    `Cantidad: ${formatCurrency(12000.5, 'COP', 'es')} / ${formatCurrency(30000, 'COP', 'es')}`,
   ],
   [
     'finance_transactions',
-    { date: '2026-12-25' },
-    { date: '2026-12-26' },
-    '25 dic 2026',
-    '26 dic 2026',
+    { account_id: ACCOUNT.id, amount: 30 },
+    { amount: 30, entered_in: 'USD' },
+    `Cantidad: ${formatCurrency(30, 'COP', 'es')} / ${formatCurrency(30, 'USD', 'es')}`,
+  ],
+  [
+    'finance_transactions',
+    { date: '2026-12-25', description: null },
+    { date: '2026-12-26', description: 'Tarde' },
+    'Fecha: 25 dic 2026 / 26 dic 2026, Nota:  / Tarde',
   ],
   [
     'calendar_events',
-    { recurrence_frequency: 'weekly' },
-    { recurrence_frequency: 'monthly' },
-    'Semanalmente',
-    'Mensualmente',
+    { recurrence_frequency: 'weekly', is_all_day: false, color: 'red' },
+    { recurrence_frequency: 'monthly', is_all_day: true, color: 'blue' },
+    'Todo el día: No / Sí, Frecuencia: Semanalmente / Mensualmente',
   ],
   [
     'academic_subjects',
     { schedule: [{ day: 1, startTime: '08:00', endTime: '10:00' }] },
     { schedule: [{ day: '2', startTime: '08:00', endTime: '10:00', classroom: 'A1' }] },
-    'Lunes 08:00 - 10:00',
-    'Martes 08:00 - 10:00 A1',
+    'Horario de clases: Lunes 08:00 - 10:00 / Martes 08:00 - 10:00 A1',
   ],
-])('a conflict in %s shows %j and %j in the words of the screens', async (...row) => {
-  const [table, serverRow, localRow, theirs, own] = row;
-  const names = [
-    'selfcare',
-    'projectsPage',
-    'academicPage',
-    'academic',
-    'recipes',
-    'recurringTransactionModal',
-  ];
-  await Promise.all([...names, 'addEventModal', 'calendar'].map((name) => loadTexts('es', name)));
+])('a conflict in %s names the field of %j and %j: %s', (table, serverRow, localRow, shown) => {
   queryClient.setQueryData(['finance_categories'], [FOOD]);
   queryClient.setQueryData(['finance_accounts'], [ACCOUNT]);
-  const language = { t: translate, language: 'es' } as const;
-  expect(differences({ table, serverRow, localRow }, {}, language)).toEqual([[theirs, own]]);
+  const conflict = { table, serverRow, localRow };
+  const inWords = differences(conflict, {}, { t: translate, language: 'es' }).map(
+    ({ field, texts }) => `${field}: ${texts.join(' / ')}`,
+  );
+  expect(inWords.join(', ')).toBe(shown);
 });
 
 test('of two versions of a recipe’s list only the lines that differ are shown', () => {
@@ -156,11 +183,11 @@ test('of two versions of a recipe’s list only the lines that differ are shown'
     { name: 'Harina', amount: '450 g' },
     { name: 'Agua', amount: '300 ml' },
   ];
-  const shownOf = (stored: object[], own: object[]) => {
+  const shownOf = (recipe_ingredients: object[], own: object[]) => {
     const localRow = { new_lists: { recipe_ingredients: own }, lists_version: crypto.randomUUID() };
-    const lists = { recipe_ingredients: stored as Record<string, unknown>[] };
     const conflict = { table: 'recipes', serverRow: {}, localRow };
-    return differences(conflict, lists, { t: translate, language: 'es' });
+    const language = { t: translate, language: 'es' } as const;
+    return differences(conflict, { recipe_ingredients }, language).map(({ texts }) => texts);
   };
   expect(shownOf([flour, water], [less, water])).toEqual([['Harina 500 g', 'Harina 450 g']]);
   expect(shownOf([flour, water], [flour])).toEqual([['Agua 300 ml', '']]);

@@ -5,10 +5,14 @@ import { rowsOf, type WriteRecord } from './operation';
 type Words = Record<string, TextKey> | ((t: Translate, value: never) => string);
 
 /**
- * How the values in a module's tables read on the screen, by table and column: the stage `done` of a
- * task is "Completado". For a column with a list: how each of its items reads.
+ * By table and column: the label of the column's field in the editor and, for codes or a list, how a value
+ * or an item reads. For example, the stage `done` of a task is "Completado". Two versions of a row are
+ * compared by the columns that are named here.
  */
-export type ConflictWords = Record<string, Record<string, Words>>;
+export type ConflictWords = Record<
+  string,
+  Record<string, TextKey | readonly [label: TextKey, words: Words]>
+>;
 
 /** What a table is called, by the beginning of its name; the first match counts. */
 const NAMES = {

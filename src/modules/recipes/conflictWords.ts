@@ -5,16 +5,29 @@ import {
   translateRecipeCategory,
   translateRecipeTag,
 } from './rules/recipeMapping';
-import { MEAL_LABELS } from './shared/options';
 
 export default {
   recipes: {
-    category: translateRecipeCategory,
-    difficulty: translateDifficulty,
-    recipe_ingredients: (_t, { name, amount }: Row<'recipe_ingredients'>) =>
-      `${name} ${amount}`.trim(),
-    recipe_steps: (_t, { text }: Row<'recipe_steps'>) => text,
-    recipe_tags: (t, { tag }: Row<'recipe_tags'>) => translateRecipeTag(t, tag),
+    title: 'recipes.recipeTitle',
+    description: 'recipes.description',
+    category: ['recipes.category', translateRecipeCategory],
+    prep_time: 'recipes.prepTime',
+    difficulty: ['recipes.difficulty', translateDifficulty],
+    servings: 'recipes.servings',
+    notes: 'recipes.notes',
+    video_url: 'recipes.videoUrl',
+    protein_g: 'recipes.macrosProtein',
+    carbs_g: 'recipes.macrosCarbs',
+    calories_kcal: 'recipes.macrosKcal',
+    is_favorite: 'recipesPage.favorite',
+    recipe_ingredients: [
+      'recipes.tabIngredients',
+      (_t, { name, amount }: Row<'recipe_ingredients'>) => `${name} ${amount}`.trim(),
+    ],
+    recipe_steps: ['recipes.tabPreparation', (_t, { text }: Row<'recipe_steps'>) => text],
+    recipe_tags: [
+      'recipes.tagsTitle',
+      (t, { tag }: Row<'recipe_tags'>) => translateRecipeTag(t, tag),
+    ],
   },
-  recipe_meal_plans: { meal_type: MEAL_LABELS },
 } satisfies ConflictWords;
