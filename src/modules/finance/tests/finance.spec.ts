@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { expect, expectAccessible, type TestUser, test } from '@tests/fixtures';
 import { press } from '@tests/locators';
 import { PICTURE } from '@tests/picture';
-import { settle, storedRows } from '@tests/service';
+import { settle, storedRows, storeRow } from '@tests/service';
 
 async function openAccount({ client, id }: TestUser, account: object) {
   const { data } = await client
@@ -279,6 +279,38 @@ test('a queued expense that arrives after a conversion is summed in the new curr
   await press(page, 'Guardar');
   await expect(card(page, 'Diario')).toContainText('990,00');
   await expect(page.getByText('Monto convertido: Almuerzo').first()).toBeVisible();
+});
+
+test('an amount that two devices have changed is shown in both currencies, and the user’s own can be forced', async ({
+  page,
+  newUser,
+  openAs,
+}) => {
+  const ana = await newUser();
+  await settle(ana, { finance_onboarding: true });
+  const account_id = await openAccount(ana, { name: 'Diario', currency: 'COP' });
+  const date = new Date().toLocaleDateString('sv');
+  const expense = { account_id, title: 'Almuerzo', amount: 40_000, type: 'expense', date };
+  await storeRow(ana, 'finance_transactions', expense);
+  await openAs(ana, '/finance');
+  await page.getByRole('button', { name: /Almuerzo/ }).click();
+  await press(page, 'Editar');
+  await page.getByLabel('Cantidad').fill('45.000');
+  await ana.client
+    .rpc('convert_account_currency', {
+      p_account_id: account_id,
+      p_new_currency: 'USD',
+      p_rate: 0.00025,
+    })
+    .throwOnError();
+  await press(page, 'Guardar');
+  const question = page.getByRole('dialog', { name: 'Conflicto de Sincronización' });
+  await expect(question).toContainText(/Cantidad *US\$\s10,00 *\$\s45\.000/);
+  await expectAccessible(page);
+  await press(question, 'Forzar versión local');
+  await expect
+    .poll(() => storedRows(ana, 'finance_transactions', 'amount'))
+    .toEqual([{ amount: 11.25 }]);
 });
 
 test.describe('a queued expense that the database can’t take', () => {
