@@ -1,4 +1,4 @@
-import { ObjectStore } from './offline/indexedDb';
+import { ObjectStore } from './device/indexedDb';
 
 export interface PerformanceMetric {
   type: string;

@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { recordSignIn } from '@/core/auth/signInLog';
+import { isCryptoAvailable } from '@/core/device/cipher';
 import { isNetworkError } from '@/core/offline';
-import { isCryptoAvailable } from '@/core/offline/cipher';
 import { useTranslation } from '@/core/texts';
 import {
   type ChallengeAnswer,

@@ -1,6 +1,7 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ReactNode, useEffect, useState } from 'react';
 import { restartAt } from '@/core/auth/accounts';
+import { switchAccount } from '@/core/auth/signOut';
 import { useOfflineStore } from '@/core/offline';
 import { settlePreferences } from '@/core/preferences';
 import { loadTexts, storedLanguage } from '@/core/texts';
@@ -11,7 +12,6 @@ import {
   useIsVerified,
   wasVerified,
 } from '@/core/totp/verifiedSession';
-import { switchAccount } from '@/ui/chrome/accountActions';
 import { lazyPart } from '@/ui/lazyPart';
 import { ConnectionScreen } from './ConnectionScreen';
 import { KeepPage } from './KeepPage';

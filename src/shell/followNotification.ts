@@ -6,8 +6,8 @@ import {
 } from '@/core/auth/accounts';
 import { passBiometricLock } from '@/core/auth/biometrics';
 import { SESSION_KEY } from '@/core/auth/session';
+import { readLocalJson } from '@/core/device/localValues';
 import { type PushActionDetail, showToast } from '@/core/notices';
-import { readLocalJson } from '@/core/platform/localValues';
 import { inAppPath, openTarget } from '@/core/security';
 import { loadTexts, storedLanguage, translate } from '@/core/texts';
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
+import { readLocal, writeLocal } from '@/core/device/localValues';
 import { isAndroidApp, isWebBrowser } from '@/core/platform';
-import { readLocal, writeLocal } from '@/core/platform/localValues';
 import { phoneShell } from '@/core/platform/shells';
 import { usePreferencesStore } from '@/core/preferences';
 import { PUSH_ENABLED_KEY, pushService } from '@/core/push';

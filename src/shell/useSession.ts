@@ -4,8 +4,8 @@ import { getCurrentUserId, hasJustSignedOut, NOBODY, SESSION_KEY } from '@/core/
 import { bindCacheTo } from '@/core/data';
 import { useAcademicRealtimeStore } from '@/core/data/academicFeed';
 import { db } from '@/core/data/database';
+import { readLocalJson, removeLocal } from '@/core/device/localValues';
 import { showToast } from '@/core/notices/toast';
-import { readLocalJson, removeLocal } from '@/core/platform/localValues';
 import { usePreferencesStore } from '@/core/preferences';
 import { translate } from '@/core/texts';
 import { unlessHeld } from './sessionHold';

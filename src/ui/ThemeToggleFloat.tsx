@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { readLocal, writeLocal } from '@/core/platform/localValues';
+import { readLocal, writeLocal } from '@/core/device/localValues';
 import { useTranslation } from '@/core/texts';
 import { Icon } from './Icon';
 

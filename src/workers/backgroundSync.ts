@@ -1,5 +1,5 @@
+import { exclusively } from '@/core/device/locks';
 import { openChannel } from '@/core/offline/changes';
-import { exclusively } from '@/core/offline/locks';
 import { readQueue } from '@/core/offline/queue';
 import { rememberRefusal } from '@/core/offline/refusals';
 import { type ReplayResult, replayQueue } from '@/core/offline/replay';

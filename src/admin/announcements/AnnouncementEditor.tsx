@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/ids';
 import type { Announcement } from '@/core/system/announcements';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';

@@ -1,5 +1,5 @@
 import { queryClient } from '@/core/data';
-import { isCryptoAvailable } from '@/core/offline/cipher';
+import { isCryptoAvailable } from '@/core/device/cipher';
 import { adminFetch, adminPost, consoleQuery, useConsoleQuery } from './requests';
 
 export const PIN_LENGTH = 6;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { readLocal, removeLocal, removeLocalBeginning } from '@/core/platform/localValues';
+import { readLocal, removeLocal, removeLocalBeginning } from '@/core/device/localValues';
 import { PillButton } from '@/ui/PillButton';
 import { showSuccess } from '../shared/feedback';
 import { Card } from '../shared/layout';

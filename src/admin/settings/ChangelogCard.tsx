@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/ids';
 import { APP_VERSION_LABEL } from '@/core/platform';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';

@@ -3,7 +3,7 @@ import 'fake-indexeddb/auto';
 import { AuthApiError, AuthRetryableFetchError, type Session } from '@supabase/supabase-js';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { db } from '../data/database';
-import { deviceValueStore } from '../offline/deviceValues';
+import { deviceValueStore } from '../device/deviceValues';
 import { serveTables } from '../testing/tables';
 import {
   getSavedAccounts,

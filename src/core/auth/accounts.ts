@@ -1,11 +1,11 @@
 import type { Session } from '@supabase/supabase-js';
 import { emptyCache } from '../data';
 import { db } from '../data/database';
-import { decryptForDevice, encryptForDevice } from '../offline/cipher';
-import { deviceValueStore } from '../offline/deviceValues';
+import { decryptForDevice, encryptForDevice } from '../device/cipher';
+import { deviceValueStore } from '../device/deviceValues';
+import { readLocal, removeLocal, writeLocal } from '../device/localValues';
+import { exclusively } from '../device/locks';
 import { isSessionRefused } from '../offline/failures';
-import { exclusively } from '../offline/locks';
-import { readLocal, removeLocal, writeLocal } from '../platform/localValues';
 import { whenServerUp } from '../platform/reload';
 import { isSecondFactorNeeded } from '../totp/secondFactor';
 import { oweCode } from '../totp/verifiedSession';

@@ -1,4 +1,4 @@
-import { readLocal, writeLocal } from '../platform/localValues';
+import { readLocal, writeLocal } from '../device/localValues';
 import { phoneShell } from '../platform/shells';
 import { fetchText } from '../texts';
 

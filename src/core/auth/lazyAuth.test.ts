@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import type { Session } from '@supabase/supabase-js';
 import { expect, test, vi } from 'vitest';
-import { readLocalJson } from '../platform/localValues';
+import { readLocalJson } from '../device/localValues';
 import { loseConnection, signInAs } from '../testing/tables';
 import { createAuthClient } from './lazyAuth';
 import { getCurrentUserId, SESSION_KEY } from './session';

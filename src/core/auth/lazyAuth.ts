@@ -7,8 +7,8 @@ import type {
   Session,
   Subscription,
 } from '@supabase/auth-js';
+import { readLocalJson } from '../device/localValues';
 import { whenPageIdle } from '../platform/idle';
-import { readLocalJson } from '../platform/localValues';
 
 type RealClient = InstanceType<typeof Client>;
 type Listener = Parameters<RealClient['onAuthStateChange']>[0];

@@ -1,4 +1,4 @@
-import { readLocal, writeLocal } from '../platform/localValues';
+import { readLocal, writeLocal } from '../device/localValues';
 
 /** The database client keeps the session under this key of the local storage. */
 export const SESSION_KEY = 'supabase.auth.token';

@@ -1,4 +1,4 @@
-import { readLocalJson } from '../platform/localValues';
+import { readLocalJson } from '../device/localValues';
 import { SESSION_KEY } from './session';
 
 /** The database's reasons for answering a valid token with 401. */

@@ -1,8 +1,8 @@
 // Loaded with the first use of the sign-in client, which is too large for the first screen.
 
 import { AuthClient, type GoTrueClientOptions, type Session } from '@supabase/auth-js';
+import { readLocalJson } from '../device/localValues';
 import { isSessionRefused } from '../offline/failures';
-import { readLocalJson } from '../platform/localValues';
 import { sessionClaims } from '../totp/verifiedSession';
 import { isFromMail, linkToken, replacesAccount } from './linkSession';
 import { getCurrentUserId, SESSION_KEY } from './session';

@@ -2,7 +2,7 @@ import { type DehydratedState, hashKey, type QueryKey } from '@tanstack/react-qu
 import type { PersistedClient, Persister } from '@tanstack/react-query-persist-client';
 import { getCurrentUserId } from '../auth/session';
 import { config } from '../config';
-import { ObjectStore } from '../offline/indexedDb';
+import { ObjectStore } from '../device/indexedDb';
 import { isReachable } from '../offline/probe';
 import { type PackedRows, packRows, type Row, unpackRows } from './packedRows';
 

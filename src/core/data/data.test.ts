@@ -3,7 +3,7 @@ import 'fake-indexeddb/auto';
 import { dehydrate } from '@tanstack/react-query';
 import { persistQueryClientRestore } from '@tanstack/react-query-persist-client';
 import { expect, test, vi } from 'vitest';
-import { ObjectStore } from '../offline/indexedDb';
+import { ObjectStore } from '../device/indexedDb';
 import { loseConnection, refuse, serveTables, signInAs } from '../testing/tables';
 
 async function openPage() {

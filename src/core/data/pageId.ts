@@ -1,4 +1,4 @@
-import { randomUuid } from '../offline/operation';
+import { randomUuid } from '../ids';
 
 /** The database notes this id with each change of a row, so that `useLiveChanges` can skip the page's own. */
 export const pageId = randomUuid();

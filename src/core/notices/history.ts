@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { readLocalJson, writeLocal } from '../platform/localValues';
+import { readLocalJson, writeLocal } from '../device/localValues';
 import type { NotificationAction } from './inApp';
 import { uniqueMoment } from './moment';
 

@@ -1,6 +1,6 @@
+import { exclusively } from '../device/locks';
 import { flushQueue, useOfflineStore } from '.';
 import { noConnection } from './fetchAnswer';
-import { exclusively } from './locks';
 import { readQueue } from './queue';
 import { undoTimeLeft } from './undoTime';
 

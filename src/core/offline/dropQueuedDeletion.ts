@@ -1,5 +1,5 @@
+import { exclusively } from '../device/locks';
 import { discardWrite, readQueue } from '.';
-import { exclusively } from './locks';
 import { getTargetId } from './operation';
 import { undoTimeLeft } from './undoTime';
 

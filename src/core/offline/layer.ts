@@ -3,6 +3,7 @@
 
 import type { QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '../auth/session';
+import { exclusively } from '../device/locks';
 import { explain } from '../notices/failure';
 import { useNotificationStore } from '../notices/history';
 import { showError } from '../notices/toast';
@@ -11,7 +12,6 @@ import { storedLanguage, translate } from '../texts/lookup';
 import { within } from '../within';
 import type { Answer } from './failures';
 import { noConnection } from './fetchAnswer';
-import { exclusively } from './locks';
 import { nameOfWrite } from './names';
 import {
   followsRowOf,

@@ -1,8 +1,8 @@
 // What this page knows of the queue on the device, which other pages and the background worker change too.
 
 import { getCurrentUserId } from '../auth/session';
+import { holdWrite } from '../device/locks';
 import { openChannel } from './changes';
-import { holdWrite } from './locks';
 import { mentionsRowsOf, newOperation, type OfflineOperation, type WriteRecord } from './operation';
 import { changeQueue, type QueueChange, readQueue } from './queue';
 import { OwnValues, type Written, withWritten } from './seen';

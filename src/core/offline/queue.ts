@@ -1,9 +1,9 @@
 // Stores the writes that wait for a connection on the device, in one encrypted list for each user.
 
 import { getCurrentUserId } from '../auth/session';
-import { decryptValue, encryptValue, isCryptoAvailable, isEncrypted } from './cipher';
-import { deviceValues } from './deviceValues';
-import { exclusively } from './locks';
+import { decryptValue, encryptValue, isCryptoAvailable, isEncrypted } from '../device/cipher';
+import { deviceValues } from '../device/deviceValues';
+import { exclusively } from '../device/locks';
 import type { OfflineOperation } from './operation';
 
 const QUEUE_KEY = 'offline_sync_queue_v1';

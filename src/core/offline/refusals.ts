@@ -1,4 +1,4 @@
-import { deviceValues } from './deviceValues';
+import { deviceValues } from '../device/deviceValues';
 
 const REFUSED_TABLES = 'offline_refused_tables';
 

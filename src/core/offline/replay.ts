@@ -2,6 +2,7 @@
 
 import { PostgrestClient } from '@supabase/postgrest-js';
 import { PAGE_HEADER, pageId } from '../data/pageId';
+import { holdWrite } from '../device/locks';
 import {
   type Answer,
   foundNoRow,
@@ -11,7 +12,6 @@ import {
   isStatementFailure,
 } from './failures';
 import { fetchAnswer } from './fetchAnswer';
-import { holdWrite } from './locks';
 import {
   followsRowOf,
   getTargetId,

@@ -1,5 +1,5 @@
-import { decryptValue, encryptValue, isCryptoAvailable } from './cipher';
-import { deviceValues } from './deviceValues';
+import { decryptValue, encryptValue, isCryptoAvailable } from '../device/cipher';
+import { deviceValues } from '../device/deviceValues';
 import type { Access } from './replay';
 
 const USER_ID = 'supabase_current_user_id';

@@ -4,7 +4,7 @@
 import 'fake-indexeddb/auto';
 import fc from 'fast-check';
 import { afterEach, expect, test, vi } from 'vitest';
-import { exclusively } from './locks';
+import { exclusively } from '../device/locks';
 import { markSeen, type Row } from './operation';
 import { Device } from './soak.device';
 import { type Entry, Ledger } from './soak.ledger';

@@ -1,4 +1,4 @@
-import { readLocal, writeLocal } from './localValues';
+import { readLocal, writeLocal } from '../device/localValues';
 
 const KEY = 'haptic_feedback_enabled';
 const TICK_MS = 15;

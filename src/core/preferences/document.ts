@@ -1,4 +1,4 @@
-import { readLocal, readLocalJson } from '../platform/localValues';
+import { readLocal, readLocalJson } from '../device/localValues';
 import type { ModuleId } from '../system/settings';
 
 /**

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { db } from '../data/database';
 import type { Json } from '../data/database.types';
-import { readLocal, writeLocal } from '../platform/localValues';
+import { readLocal, writeLocal } from '../device/localValues';
 import { within } from '../within';
 import { type Change, changesOf, withChanges } from './changes';
 import {

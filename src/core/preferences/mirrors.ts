@@ -1,6 +1,6 @@
 // Keeps copies of the preferences in localStorage, so that the first screens need no request.
 
-import { readLocal, readLocalJson, removeLocal, writeLocal } from '../platform/localValues';
+import { readLocal, readLocalJson, removeLocal, writeLocal } from '../device/localValues';
 import type { UserPreferences } from './document';
 
 /** Flags kept per user, each with the name of its copy for the whole device. */

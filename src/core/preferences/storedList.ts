@@ -1,6 +1,6 @@
 import { must } from '../data';
 import { ownRows } from '../data/ownRows';
-import { exclusively } from '../offline/locks';
+import { exclusively } from '../device/locks';
 import { withChanges } from './changes';
 import { savePreferences, type UserPreferences, usePreferencesStore } from './index';
 import { readQueued, readUnsent } from './unsent';

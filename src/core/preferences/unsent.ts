@@ -1,8 +1,8 @@
 import { db } from '../data/database';
 import type { Json } from '../data/database.types';
+import { readLocalJson, removeLocal, writeLocal } from '../device/localValues';
 import { rowsOf } from '../offline/operation';
 import { readQueue } from '../offline/queue';
-import { readLocalJson, removeLocal, writeLocal } from '../platform/localValues';
 import { type Change, followedBy, without } from './changes';
 
 const TABLE = 'app_user_preferences';

@@ -1,6 +1,6 @@
+import { readLocal } from '../device/localValues';
 import { openNotification, showInAppNotification } from '../notices/inApp';
 import { isAndroidApp, isDesktopShell } from '../platform';
-import { readLocal } from '../platform/localValues';
 import { desktopShell } from '../platform/shells';
 import { loadTexts, storedLanguage, translate } from '../texts';
 import { isPushAvailable } from './available';

@@ -1,4 +1,4 @@
-import { readLocalJson, writeLocal } from '../platform/localValues';
+import { readLocalJson, writeLocal } from '../device/localValues';
 import type { Language } from '../texts';
 
 /** A row of `app_announcements`: what staff tell everybody. */

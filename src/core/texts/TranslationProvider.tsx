@@ -9,7 +9,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { db } from '../data/database';
-import { writeLocal } from '../platform/localValues';
+import { writeLocal } from '../device/localValues';
 import { loadCount, subscribe } from './documents';
 import type { Language, Translate } from './keys';
 import { isLanguage, LANGUAGE_KEY, storedLanguage, translator } from './lookup';

@@ -1,9 +1,9 @@
 import { getCurrentUserId, NOBODY } from '../auth/session';
 import { must } from '../data';
 import { db } from '../data/database';
+import { decryptForDevice, encryptForDevice } from '../device/cipher';
+import { readLocal, removeLocal, writeLocal } from '../device/localValues';
 import { isNetworkError, useOfflineStore } from '../offline';
-import { decryptForDevice, encryptForDevice } from '../offline/cipher';
-import { readLocal, removeLocal, writeLocal } from '../platform/localValues';
 import { owesCode } from './verifiedSession';
 
 export interface ChallengeAnswer {

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { getCurrentUserId, SESSION_KEY } from '../auth/session';
-import { readLocal, readLocalJson, removeLocal, writeLocal } from '../platform/localValues';
+import { readLocal, readLocalJson, removeLocal, writeLocal } from '../device/localValues';
 
 const KEY = 'totp_verified_session';
 const owedKey = (userId = getCurrentUserId()) => `totp_owed_${userId}`;

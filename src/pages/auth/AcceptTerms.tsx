@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { signOut } from '@/core/auth/signOut';
 import { must, useUserMutation } from '@/core/data';
 import { db } from '@/core/data/database';
 import { readSetting, readVersion, useSystemSettings } from '@/core/system/settings';
@@ -6,7 +7,6 @@ import { useTranslation } from '@/core/texts';
 import { defaultLegalDocs } from '@/pages/public/legal/defaultLegalDocs';
 import { useLegalText } from '@/pages/public/legal/legalTexts';
 import { noteFocus } from '@/shell/PageTransition';
-import { signOut } from '@/ui/chrome/accountActions';
 import { Icon } from '@/ui/Icon';
 import { LanguageSelect } from '@/ui/LanguageSelect';
 import { OptionPicker } from '@/ui/OptionPicker';

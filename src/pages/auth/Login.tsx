@@ -10,8 +10,8 @@ import {
 } from '@/core/auth/accounts';
 import { passBiometricLock } from '@/core/auth/biometrics';
 import { recordSignIn } from '@/core/auth/signInLog';
+import { readLocal } from '@/core/device/localValues';
 import { useOfflineStore } from '@/core/offline';
-import { readLocal } from '@/core/platform/localValues';
 import { type TextKey, useTranslation } from '@/core/texts';
 import { rememberVerified } from '@/core/totp/verifiedSession';
 import { holdSession, releaseSession } from '@/shell/sessionHold';

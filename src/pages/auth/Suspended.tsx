@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router';
+import { signOut } from '@/core/auth/signOut';
 import { useTranslation } from '@/core/texts';
 import { FullPageNotice } from '@/shell/FullPageNotice';
-import { signOut } from '@/ui/chrome/accountActions';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { useRunOnce } from '@/ui/useRunOnce';
 

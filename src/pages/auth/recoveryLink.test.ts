@@ -3,7 +3,7 @@ import type { Session } from '@supabase/supabase-js';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SESSION_KEY } from '@/core/auth/session';
 import { db } from '@/core/data/database';
-import { readLocalJson } from '@/core/platform/localValues';
+import { readLocalJson } from '@/core/device/localValues';
 import { signInAs } from '@/core/testing/tables';
 import { isLinkGood, isSessionLost, takeLinkSession } from './recoveryLink';
 

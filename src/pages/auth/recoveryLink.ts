@@ -1,7 +1,7 @@
 import { isFromMail, replacesAccount } from '@/core/auth/linkSession';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { db } from '@/core/data/database';
-import { readLocal, writeLocal } from '@/core/platform/localValues';
+import { readLocal, writeLocal } from '@/core/device/localValues';
 import { sessionId } from '@/core/totp/verifiedSession';
 import { isRefusedLink } from '@/shell/incomingLinks';
 

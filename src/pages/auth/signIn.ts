@@ -1,8 +1,8 @@
 import { noteRememberedUser, saveCurrentAccount } from '@/core/auth/accounts';
 import { literally, sanitizeUsername } from '@/core/auth/usernameRules';
 import { db } from '@/core/data/database';
+import { removeLocal, writeLocal } from '@/core/device/localValues';
 import { isNetworkError } from '@/core/offline';
-import { removeLocal, writeLocal } from '@/core/platform/localValues';
 import type { TextKey } from '@/core/texts';
 import { isSecondFactorNeeded } from '@/core/totp/secondFactor';
 import { isEmail } from './email';

@@ -1,7 +1,7 @@
 // An inline script in the head of the sign-in page's document, so that it runs before the first paint.
 
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
-import { readLocal } from '@/core/platform/localValues';
+import { readLocal } from '@/core/device/localValues';
 
 /**
  * Whether somebody has signed in on this device before. The page then offers accounts or a remembered address.

@@ -1,7 +1,7 @@
+import { signOut, switchAccount } from '@/core/auth/signOut';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '../Icon';
 import { PrimaryButton } from '../PrimaryButton';
-import { signOut, switchAccount } from './accountActions';
 import { useLogoutGuard } from './useLogoutGuard';
 
 export function AccountButtons() {

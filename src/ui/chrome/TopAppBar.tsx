@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
+import { signOut, switchAccount } from '@/core/auth/signOut';
 import { useNotificationStore } from '@/core/notices/history';
 import { hasStaffRole, useUserRoles } from '@/core/system/settings';
 import { useToday } from '../useClock';
 import { useLazyDialog } from '../useLazyDialog';
 import { useRunOnce } from '../useRunOnce';
-import { signOut, switchAccount } from './accountActions';
 import { useUnseenAnnouncements } from './announcements';
 import { greetingAt } from './greeting';
 import { usePendingInvites } from './invitations';

@@ -1,7 +1,7 @@
 import { getCurrentUserId, SESSION_KEY } from '@/core/auth/session';
 import { defineQuery, must, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
-import { readLocal, readLocalJson, writeLocal } from '@/core/platform/localValues';
+import { readLocal, readLocalJson, writeLocal } from '@/core/device/localValues';
 
 export interface Profile {
   /** It decides the avatar's colour. */

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { addDays, type DayKey, toDayKey } from '@/core/dates';
+import { readLocal, removeLocal, writeLocal } from '@/core/device/localValues';
 import { showToast } from '@/core/notices/toast';
-import { readLocal, removeLocal, writeLocal } from '@/core/platform/localValues';
 import { storedLanguage } from '@/core/texts';
 
 type Kind = 'fitness' | 'selfcare';

@@ -1,7 +1,7 @@
 import { useUserMutation } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
+import { randomUuid } from '@/core/ids';
 import { insertTogether, type RowsOfTable } from '@/core/offline/insertTogether';
-import { randomUuid } from '@/core/offline/operation';
 import { LISTED_TABLES } from './tables';
 
 type Element = Record<string, unknown>;

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
+import { readLocalJson, writeLocal } from '@/core/device/localValues';
 import { NotificationService } from '@/core/notices/deviceNotifications';
 import { isAndroidApp } from '@/core/platform';
-import { readLocalJson, writeLocal } from '@/core/platform/localValues';
 import { fetchText } from '@/core/texts';
 import { classesOf, placeOf, reminderIdOf } from '../rules/schedule';
 import { hasSubjectWithReminder, SCHEDULED_KEY } from './remindersNeeded';

@@ -1,5 +1,5 @@
 import { queryClient } from '@/core/data';
-import { readLocal } from '@/core/platform/localValues';
+import { readLocal } from '@/core/device/localValues';
 
 /** Under this key a phone remembers the reminders that it has scheduled. */
 export const SCHEDULED_KEY = 'class_reminders';

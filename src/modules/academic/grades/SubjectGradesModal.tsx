@@ -1,5 +1,5 @@
 import { Fragment, type MouseEvent, useEffect, useRef, useState } from 'react';
-import { readLocal, writeLocal } from '@/core/platform/localValues';
+import { readLocal, writeLocal } from '@/core/device/localValues';
 import { useTranslation } from '@/core/texts';
 import { DeleteDialog } from '@/ui/DeleteDialog';
 import { IconButton } from '@/ui/IconButton';

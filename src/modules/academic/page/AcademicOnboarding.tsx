@@ -1,6 +1,6 @@
 import { addDays, toDayKey } from '@/core/dates';
+import { randomUuid } from '@/core/ids';
 import { showFailure } from '@/core/notices/failure';
-import { randomUuid } from '@/core/offline/operation';
 import { savePreferences } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { ColorPicker } from '@/ui/ColorPicker';

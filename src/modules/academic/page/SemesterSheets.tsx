@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { randomUuid } from '@/core/ids';
 import { showFailure } from '@/core/notices/failure';
 import { showToast } from '@/core/notices/toast';
-import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { IconButton } from '@/ui/IconButton';
 import { SaveButton } from '@/ui/SaveButton';

@@ -1,6 +1,6 @@
 import { type FormEvent, useRef, useState } from 'react';
+import { randomUuid } from '@/core/ids';
 import { showFailure } from '@/core/notices/failure';
-import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { Checkbox } from '@/ui/Checkbox';
 import { FilterChip } from '@/ui/FilterChip';

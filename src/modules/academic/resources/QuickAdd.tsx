@@ -1,4 +1,4 @@
-import { randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/ids';
 import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { PrimaryButton } from '@/ui/PrimaryButton';

@@ -1,5 +1,5 @@
+import { randomUuid } from '@/core/ids';
 import { showToast } from '@/core/notices/toast';
-import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { SaveButton } from '@/ui/SaveButton';

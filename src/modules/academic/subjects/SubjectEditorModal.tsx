@@ -1,6 +1,6 @@
+import { randomUuid } from '@/core/ids';
 import { showFailure } from '@/core/notices/failure';
 import { showToast } from '@/core/notices/toast';
-import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { ColorPicker } from '@/ui/ColorPicker';
 import { OptionPicker } from '@/ui/OptionPicker';

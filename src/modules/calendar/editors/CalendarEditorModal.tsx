@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { randomUuid } from '@/core/ids';
 import { reasonFor } from '@/core/notices/failure';
 import { showError } from '@/core/notices/toast';
-import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { ColorPicker } from '@/ui/ColorPicker';
 import { clockText } from '@/ui/dates/clock';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { type DayKey, toDayKey } from '@/core/dates';
+import { randomUuid } from '@/core/ids';
 import { showToast } from '@/core/notices/toast';
-import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { EmptyState } from '@/ui/EmptyState';
 import { OptionPicker } from '@/ui/OptionPicker';

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { config } from '@/core/config';
-import { readLocalJson, writeLocal } from '@/core/platform/localValues';
+import { readLocalJson, writeLocal } from '@/core/device/localValues';
 
 interface SupportedCurrency {
   code: string;

@@ -4,11 +4,11 @@
 import { getCurrentUserId } from '@/core/auth/session';
 import { must, refresh } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
+import { readLocalJson, writeLocalList } from '@/core/device/localValues';
+import { exclusively } from '@/core/device/locks';
 import { readQueue } from '@/core/offline';
-import { exclusively } from '@/core/offline/locks';
 import { namedRowIds } from '@/core/offline/operation';
 import { useWhenSent } from '@/core/offline/useWhenSent';
-import { readLocalJson, writeLocalList } from '@/core/platform/localValues';
 import { notifyConvertedLate } from './notices';
 
 /** The tables that a change of currency reaches. */

@@ -4,11 +4,11 @@
 import { getCurrentUserId } from '@/core/auth/session';
 import { must } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
+import { readLocalJson, writeLocalList } from '@/core/device/localValues';
+import { holdWrite } from '@/core/device/locks';
+import { randomUuid } from '@/core/ids';
 import { drainQueue } from '@/core/offline/drainQueue';
-import { holdWrite } from '@/core/offline/locks';
-import { randomUuid } from '@/core/offline/operation';
 import { useWhenSent } from '@/core/offline/useWhenSent';
-import { readLocalJson, writeLocalList } from '@/core/platform/localValues';
 import { notifyMissingReceipts } from './notices';
 import { receiptRows, uploadReceipts } from './receipts';
 

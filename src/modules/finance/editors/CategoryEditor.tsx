@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/ids';
 import { useTranslation } from '@/core/texts';
 import { IconPicker } from '@/ui/IconPicker';
 import { SaveButton } from '@/ui/SaveButton';

@@ -1,8 +1,8 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { queryClient } from '@/core/data';
 import { api } from '@/core/data/rest';
+import { readLocalJson, writeLocal } from '@/core/device/localValues';
 import { useOfflineStore } from '@/core/offline';
-import { readLocalJson, writeLocal } from '@/core/platform/localValues';
 import { within } from '@/core/within';
 import {
   type Exercise,

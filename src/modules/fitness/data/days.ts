@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import { useUserMutation, useUserQuery } from '@/core/data';
 import type { DayKey } from '@/core/dates';
-import { readLocal, removeLocal, writeLocal } from '@/core/platform/localValues';
+import { readLocal, removeLocal, writeLocal } from '@/core/device/localValues';
 import type { FitnessDayStatus } from '../rules/dayRecords';
 import { daysIn, withDays } from './changes';
 import { finishedWorkoutsQuery, logsQuery, progressQuery, statusesQuery } from './queries';

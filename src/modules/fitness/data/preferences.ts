@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
-import { readLocal, readLocalJson, writeLocal } from '@/core/platform/localValues';
+import { readLocal, readLocalJson, writeLocal } from '@/core/device/localValues';
 import { savePreferences, usePreferencesStore } from '@/core/preferences';
 import type { FitnessProfile } from '../rules/metrics';
 import { FORMULAS, type Formula } from '../rules/oneRepMax';

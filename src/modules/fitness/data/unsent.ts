@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
+import { readLocal } from '@/core/device/localValues';
 import { useOfflineStore } from '@/core/offline';
-import { readLocal } from '@/core/platform/localValues';
 
 /** Set while the user's queue holds something, so that other pages load its code only then. */
 export const unsentKey = (userId: string) => `fitness_unsent_${userId}`;

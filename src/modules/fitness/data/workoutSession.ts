@@ -1,6 +1,6 @@
 import { getCurrentUserId } from '@/core/auth/session';
 import { addDays, type DayKey, parseDay, toDayKey } from '@/core/dates';
-import { readLocalJson } from '@/core/platform/localValues';
+import { readLocalJson } from '@/core/device/localValues';
 import type { RoutineExercise } from '../rules/week';
 import { resumeSession, tickedSets } from '../rules/workout';
 

@@ -1,7 +1,7 @@
 import { toDayKey } from '@/core/dates';
+import { removeLocal } from '@/core/device/localValues';
 import { showToast } from '@/core/notices';
 import { showError } from '@/core/notices/toast';
-import { removeLocal } from '@/core/platform/localValues';
 import { translate } from '@/core/texts';
 import { useStreakStore } from '@/ui/chrome/streaks';
 import { useUpsertFitnessDayStatus } from '../data/days';

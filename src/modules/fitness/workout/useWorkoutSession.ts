@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { DayKey } from '@/core/dates';
-import { removeLocal, writeLocal } from '@/core/platform/localValues';
+import { removeLocal, writeLocal } from '@/core/device/localValues';
 import { readSession, sessionKey } from '../data/workoutSession';
 import type { RoutineExercise } from '../rules/week';
 import type { StoredWorkoutSession, WorkoutSession } from '../rules/workout';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { randomUuid } from '@/core/ids';
 import { showToast } from '@/core/notices/toast';
-import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { changesSince, useDraft } from '@/ui/useDraft';
 import {

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
+import { randomUuid } from '@/core/ids';
 import { showToast } from '@/core/notices/toast';
-import { randomUuid } from '@/core/offline/operation';
 import { playChime, prepareSound, wakeSound } from '@/core/platform/sound';
 import { useTranslation } from '@/core/texts';
 import { useCountdown } from '@/ui/useClock';

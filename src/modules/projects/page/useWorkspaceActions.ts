@@ -1,5 +1,5 @@
+import { randomUuid } from '@/core/ids';
 import { showFailure } from '@/core/notices/failure';
-import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { useUpdateProjectPriority, useUpdateProjectStatus } from '../data/projects';
 import { useReplaceProjectTasks, useUpdateTaskPriority, useUpdateTaskStage } from '../data/tasks';

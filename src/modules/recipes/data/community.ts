@@ -10,8 +10,8 @@ import {
 } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
 import { foldText, searchPattern } from '@/core/formats';
+import { randomUuid } from '@/core/ids';
 import { drainQueue } from '@/core/offline/drainQueue';
-import { randomUuid } from '@/core/offline/operation';
 import { newRecipeColumns, type PublicRecipe } from '../rules/recipeMapping';
 import { copyPublicImageToBook } from './photos';
 import { readPublications } from './publications';

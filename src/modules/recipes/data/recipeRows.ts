@@ -1,6 +1,6 @@
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
-import { randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/ids';
 import {
   buildRecipeChildRows,
   type LooseParts,

@@ -1,8 +1,8 @@
 import { allRows, isDuplicateRow, patchQuery, useUserMutation } from '@/core/data';
+import { randomUuid } from '@/core/ids';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { dropQueuedDeletion } from '@/core/offline/dropQueuedDeletion';
 import { insertTogether } from '@/core/offline/insertTogether';
-import { randomUuid } from '@/core/offline/operation';
 import { type FileEntry, importedColumns } from '../rules/bookFile';
 import {
   type LooseParts,

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import type { DayKey } from '@/core/dates';
-import { readLocalJson, writeLocalList } from '@/core/platform/localValues';
+import { readLocalJson, writeLocalList } from '@/core/device/localValues';
 
 /** The ticked items of one week's shopping list, by their keys. They are kept on the device. */
 export function useShoppingTicks(week: DayKey) {

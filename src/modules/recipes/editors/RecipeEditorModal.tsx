@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
+import { randomUuid } from '@/core/ids';
 import { showToast } from '@/core/notices';
 import { showFailure } from '@/core/notices/failure';
 import { showError } from '@/core/notices/toast';
-import { randomUuid } from '@/core/offline/operation';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { ProgressBar } from '@/ui/Progress';

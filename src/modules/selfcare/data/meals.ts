@@ -9,8 +9,8 @@ import {
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
 import type { DayKey } from '@/core/dates';
+import { randomUuid } from '@/core/ids';
 import { oldestFirst } from '@/core/lists';
-import { randomUuid } from '@/core/offline/operation';
 
 export type Meal = Row<'selfcare_meals'>;
 

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { toDayKey } from '@/core/dates';
-import { randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/ids';
 import { useTranslation } from '@/core/texts';
 import { type MealType, PLANNER_MEAL_TYPES, type Recipe } from '@/modules/recipes';
 import { DeleteDialog } from '@/ui/DeleteDialog';

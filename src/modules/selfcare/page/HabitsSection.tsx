@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import type { DayKey } from '@/core/dates';
-import { randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/ids';
 import { useTranslation } from '@/core/texts';
 import { Collapse } from '@/ui/Collapse';
 import { usePageRequest } from '@/ui/chrome/pageRequests';

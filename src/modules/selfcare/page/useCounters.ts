@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { queryClient } from '@/core/data';
 import { toDayKey } from '@/core/dates';
-import { randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/ids';
 import { useSheet } from '@/ui/useSheet';
 import { rangeQuery, useSetWaterGlasses, useUpsertDailyEntry } from '../data/days';
 import { extendStreak, reportFailure } from '../feedback';

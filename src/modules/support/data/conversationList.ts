@@ -4,7 +4,7 @@ import { defineQuery, queryClient, useUserMutation, useUserQuery } from '@/core/
 import { db } from '@/core/data/database';
 import { openFeed } from '@/core/data/feeds';
 import { ownRows } from '@/core/data/ownRows';
-import { randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/ids';
 import { storedLanguage } from '@/core/texts';
 import {
   type Conversation,

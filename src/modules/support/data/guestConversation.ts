@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/ids';
 import { mergeMessages, type SupportMessage } from '../rules/messages';
 import {
   type GuestKey,

@@ -1,7 +1,7 @@
 import { config } from '@/core/config';
 import { must } from '@/core/data';
 import { db } from '@/core/data/database';
-import { randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/ids';
 import { storedLanguage, translate } from '@/core/texts';
 import type { Conversation } from '../rules/conversations';
 import { generateGuestPin } from '../rules/guestPin';

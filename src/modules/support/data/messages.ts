@@ -1,6 +1,6 @@
 import { allRows, defineQuery, queryClient, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
-import { randomUuid } from '@/core/offline/operation';
+import { randomUuid } from '@/core/ids';
 import { mergeMessages, type SupportMessage } from '../rules/messages';
 import { insertOrFind, readAgain, useAttempt } from './requests';
 

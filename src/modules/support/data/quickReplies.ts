@@ -1,4 +1,4 @@
-import { readLocalJson, writeLocal } from '@/core/platform/localValues';
+import { readLocalJson, writeLocal } from '@/core/device/localValues';
 
 const KEY = 'support_quick_replies';
 export const MAX_QUICK_REPLIES = 20;

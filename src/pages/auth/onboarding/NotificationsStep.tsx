@@ -1,5 +1,5 @@
+import { writeLocal } from '@/core/device/localValues';
 import { NotificationService } from '@/core/notices';
-import { writeLocal } from '@/core/platform/localValues';
 import { PUSH_ENABLED_KEY, pushService } from '@/core/push';
 import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
+import { readLocal, writeLocal } from '@/core/device/localValues';
 import { showToast } from '@/core/notices/toast';
 import { isAndroidApp } from '@/core/platform';
-import { readLocal, writeLocal } from '@/core/platform/localValues';
 import { phoneShell } from '@/core/platform/shells';
 import { PUSH_ENABLED_KEY, pushService } from '@/core/push';
 import { translate } from '@/core/texts';

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { getCurrentUserId } from '@/core/auth/session';
 import type { DayKey } from '@/core/dates';
+import { readLocalJson, removeLocal, writeLocal } from '@/core/device/localValues';
 import { toggled } from '@/core/lists';
-import { readLocalJson, removeLocal, writeLocal } from '@/core/platform/localValues';
 import { useChecklistStatus } from '@/modules/fitness';
 
 function readTicks(key: string): string[] {

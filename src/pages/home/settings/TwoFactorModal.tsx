@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { RequestError } from '@/core/data';
+import { isCryptoAvailable } from '@/core/device/cipher';
 import { showToast } from '@/core/notices/toast';
 import { isNetworkError } from '@/core/offline';
-import { isCryptoAvailable } from '@/core/offline/cipher';
 import { fetchText, useTranslation } from '@/core/texts';
 import { generateTotpSecret, verifyTotpCode } from '@/core/totp/codes';
 import { useTotp } from '@/core/totp/useTotp';

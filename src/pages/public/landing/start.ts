@@ -1,7 +1,7 @@
 // The script of the prerendered start page. It loads after the page can be read.
 
+import { readLocal } from '@/core/device/localValues';
 import { registerWorker } from '@/core/offline/registerWorker';
-import { readLocal } from '@/core/platform/localValues';
 import { writeMirrors } from '@/core/preferences/mirrors';
 import { applyTheme, THEME_KEY } from '@/core/preferences/theme';
 import { isMaintenanceOn } from '@/core/system/settingRules';

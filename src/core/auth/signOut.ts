@@ -1,19 +1,18 @@
+import { queryClient } from '../data';
+import { db } from '../data/database';
+import { isCryptoAvailable } from '../device/cipher';
+import { toastAfterLoad } from '../notices/toast';
+import { translate } from '../texts';
+import { sessionClaims } from '../totp/verifiedSession';
+import { within } from '../within';
 import {
   hardSignOut,
   markSavedAccountSignedOut,
   readProfile,
   renewRememberedEmail,
   saveCurrentAccount,
-} from '@/core/auth/accounts';
-import { getCurrentUserId, NOBODY, noteSignOut } from '@/core/auth/session';
-import { queryClient } from '@/core/data';
-import { db } from '@/core/data/database';
-import { toastAfterLoad } from '@/core/notices/toast';
-import { isCryptoAvailable } from '@/core/offline/cipher';
-import { translate } from '@/core/texts';
-import { sessionClaims } from '@/core/totp/verifiedSession';
-import { within } from '@/core/within';
-import type { Profile } from './profile';
+} from './accounts';
+import { getCurrentUserId, NOBODY, noteSignOut } from './session';
 
 /** A bad connection must not keep somebody signed in on this device. */
 const PATIENCE_MS = 5000;
@@ -24,7 +23,8 @@ const REQUEST_MS = 2000;
 /** It may have changed on another device, and the sign-in page would ask for the password at the old one. */
 async function renewAddress(userId: string) {
   const answer = await readProfile(userId, READ_WAIT_MS);
-  const profile = answer ?? queryClient.getQueryData<Profile>(['user_profile', 'bar']);
+  const profile =
+    answer ?? queryClient.getQueryData<{ email?: string | null }>(['user_profile', 'bar']);
   const email = profile?.email ?? sessionClaims().email;
   renewRememberedEmail(userId, email);
   return email;
@@ -48,7 +48,7 @@ export async function switchAccount() {
 }
 
 async function forgetThisDevice() {
-  const { pushService } = await import('@/core/push');
+  const { pushService } = await import('../push');
   await pushService.revokeCurrentDevice();
 }
 
