@@ -32,8 +32,7 @@ function newestChange(path: string): number {
 
 function buildIfNeeded(): void {
   const builtAt = newestChange(join(clientDir, 'index.html'));
-  const isWhole = !existsSync(join(clientDir, '.vite'));
-  const isNew = isWhole && builtAt > Math.max(...sources.map(newestChange));
+  const isNew = builtAt > Math.max(...sources.map(newestChange));
   const { changed, wouldLose } = compareSettings(clientDir);
   if (isNew && !changed.length) return;
   if (isNew && wouldLose) {
