@@ -8,7 +8,7 @@ export interface PushMessage {
 }
 
 /** "gone": the device has given its token up. */
-export type Delivery = 'sent' | 'gone' | 'failed';
+type Delivery = 'sent' | 'gone' | 'failed';
 
 export interface Messaging {
   /** Gives a sender that is good for some minutes; throws when the account is refused. */

@@ -14,7 +14,7 @@ export interface DataClient {
   delete(table: string, query: Record<string, string>): Promise<void>;
 }
 
-export interface Account {
+interface Account {
   id: string;
   email: string;
   user_metadata?: Record<string, unknown>;

@@ -41,7 +41,7 @@ export async function accountByEmail(sql: Sql, email: string): Promise<Account |
   return account;
 }
 
-export async function accountById(sql: Sql, id: string): Promise<Account | undefined> {
+async function accountById(sql: Sql, id: string): Promise<Account | undefined> {
   const [account] = await sql<Account>(`${selectAccount} where u.id = $1`, [id]);
   return account;
 }

@@ -17,7 +17,7 @@ const kinds: Record<LinkType, { token: string; sentAt: string }> = {
 
 const linkHours = 24;
 
-export const isLinkType = (type: string): type is LinkType => Object.hasOwn(kinds, type);
+const isLinkType = (type: string): type is LinkType => Object.hasOwn(kinds, type);
 
 /** A newer link of the same kind takes the place of the older one. */
 export async function createLinkToken(

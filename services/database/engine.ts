@@ -13,7 +13,7 @@ export interface Statement {
 /** Carried out one after the other up to the first error. */
 export type Batch = Statement[];
 
-export interface Result {
+interface Result {
   /** The rows that the last statement with values returned. */
   rows: unknown[];
   /** What the last statement did, such as `COMMIT`. */

@@ -3,7 +3,7 @@ import type { Embed, Plan } from './plan.ts';
 import { publicName, quote, type Statement } from './statement.ts';
 
 /** The hosted service cuts every list here, without saying so. */
-export const rowCap = 1000;
+const rowCap = 1000;
 
 /** An alias that no column has: PostgreSQL would take the column of the same name instead. */
 const list = '"all rows"';

@@ -2,7 +2,7 @@ import { type Condition, parseGroup, parseTest } from './conditions.ts';
 import { RestError } from './errors.ts';
 import { type Field, Reader, readField } from './reader.ts';
 
-export interface OrderTerm {
+interface OrderTerm {
   field: Field;
   direction: 'asc' | 'desc';
   nulls: 'first' | 'last' | undefined;

@@ -15,7 +15,7 @@ import { PillButton } from './PillButton';
 
 type IconName = ComponentProps<typeof Icon>['name'];
 
-export interface MenuItem {
+interface MenuItem {
   label: string;
   onPress: () => void;
   icon?: IconName;

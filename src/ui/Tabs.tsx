@@ -10,7 +10,7 @@ import {
 import { stepOfKey } from './dates/stepOfKey';
 import { Icon } from './Icon';
 
-export interface Tab<Value> {
+interface Tab<Value> {
   value: Value;
   label: ReactNode;
   icon?: ComponentProps<typeof Icon>['name'];

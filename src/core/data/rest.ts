@@ -8,7 +8,7 @@ interface CallOptions {
   timeout?: number;
 }
 
-export interface RestResponse<Data> {
+interface RestResponse<Data> {
   data: Data;
   status: number;
 }

@@ -1,9 +1,9 @@
 // The functions that the phone and desktop applications add to the page. In a browser there are stand-ins that
 // answer "no" or fail, so that callers needn't ask where they run.
 
-export type ShellPermission = 'granted' | 'denied' | 'prompt';
+type ShellPermission = 'granted' | 'denied' | 'prompt';
 
-export interface PhoneNotification {
+interface PhoneNotification {
   /** The phone takes positive numbers below 2^31 only. */
   id: number;
   title: string;
@@ -13,7 +13,7 @@ export interface PhoneNotification {
   [option: string]: unknown;
 }
 
-export interface PushChannel {
+interface PushChannel {
   id: string;
   name: string;
   description: string;
@@ -25,12 +25,12 @@ export interface PushChannel {
   lights: boolean;
 }
 
-export interface PushActionType {
+interface PushActionType {
   id: string;
   actions: { id: string; title: string }[];
 }
 
-export interface PushMessage {
+interface PushMessage {
   title?: string;
   body?: string;
   data?: Record<string, string | undefined>;

@@ -16,7 +16,7 @@ import { isNetworkError } from '@/core/offline';
 import { fetchText, type TextKey } from '@/core/texts';
 
 /** Any other type than an academic project stands for a workout routine. */
-export type InviteType = 'academic_project' | (string & {});
+type InviteType = 'academic_project' | (string & {});
 
 const PENDING = 'pending_collaboration_invites';
 const FRESH_MS = 15_000;

@@ -20,7 +20,7 @@ const KEY_STEPS: Record<string, number> = {
   ArrowDown: 7,
 };
 
-export function daysOfMonth(month: Date): Date[] {
+function daysOfMonth(month: Date): Date[] {
   const [year, index] = [month.getFullYear(), month.getMonth()];
   const count = new Date(year, index + 1, 0).getDate();
   return Array.from({ length: count }, (_, at) => new Date(year, index, at + 1));

@@ -2,7 +2,7 @@ import { clamp } from '@/core/numbers';
 import { fixed, readNumber, sum, tidy } from './numbers';
 
 export const GRADING_SCALES = ['0.0 - 5.0', '0.0 - 10.0', '0 - 100'] as const;
-export const DEFAULT_SCALE = GRADING_SCALES[0];
+const DEFAULT_SCALE = GRADING_SCALES[0];
 
 export const DEFAULT_CUT_NUMBERS = [1, 2, 3, 4, 5];
 export const DEFAULT_CUT_WEIGHT = 20;

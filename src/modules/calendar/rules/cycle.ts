@@ -64,7 +64,7 @@ const daysApart = (from: DayKey, to: DayKey) => (Date.parse(to) - Date.parse(fro
  * period, whichever days between have no log. After that length, flow still belongs to the period if at most
  * one day without flow lies before it. The stored date starts a period, whatever was logged before it.
  */
-export function cycleStart(
+function cycleStart(
   settings: Settings,
   logs: readonly FlowLog[],
   today: DayKey,

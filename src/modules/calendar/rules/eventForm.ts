@@ -10,7 +10,7 @@ import {
   zonedTimeToInstant,
 } from './zones';
 
-export const DEFAULT_REMINDER_MINUTES = 30;
+const DEFAULT_REMINDER_MINUTES = 30;
 
 /** The editor's fields, for an event and for a habit's log. Days and clock times are those of `timezone`. */
 export interface EventFormData {

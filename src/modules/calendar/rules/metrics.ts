@@ -8,7 +8,7 @@ type Mark = Pick<CalendarEntry, 'date' | 'value'>;
 export const HEATMAP_RANGES = ['current_month', 'last_month', '30d', '90d'] as const;
 export type HeatmapRange = (typeof HEATMAP_RANGES)[number];
 
-export const MAX_HEATMAP_HABITS = 3;
+const MAX_HEATMAP_HABITS = 3;
 
 /** Which weekday wins a tie; 0 is Sunday. */
 const WEEKDAY_PRIORITY = [1, 0, 2, 3, 4, 5, 6];

@@ -7,7 +7,7 @@ import { type RoutineDay, readWeek, WEEKDAYS, weekOf } from '../rules/week';
 
 export const ROUTINE_PATH = '/routines/me';
 
-export const dayRows = ownRows('fitness_day_statuses');
+const dayRows = ownRows('fitness_day_statuses');
 const routineRows = ownRows('fitness_weekly_routines');
 
 export const fetchRoutine = async (timeout?: number) =>

@@ -6,7 +6,7 @@ import {
   type RecipeIngredient,
 } from './recipeMapping';
 
-export const DEFAULT_UNIT = 'g';
+const DEFAULT_UNIT = 'g';
 
 /** `amount` is what is saved; it follows the two fields once one of them has been touched. */
 export interface IngredientLine {

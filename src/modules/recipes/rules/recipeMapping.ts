@@ -68,7 +68,7 @@ export interface RecipeStep {
 }
 
 /** The lists that are stored in child tables. */
-export interface RecipeParts {
+interface RecipeParts {
   ingredients: RecipeIngredient[];
   prep_steps: RecipeStep[];
   tags: string[];

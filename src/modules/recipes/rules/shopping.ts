@@ -37,7 +37,7 @@ const KEYWORDS: [GroupId, RegExp][] = [
 export const classifyIngredient = (name: string): GroupId =>
   KEYWORDS.find(([, keywords]) => keywords.test(name.toLowerCase()))?.[0] ?? 'other';
 
-export interface ShoppingItem {
+interface ShoppingItem {
   /** The name in lower case. */
   key: string;
   name: string;

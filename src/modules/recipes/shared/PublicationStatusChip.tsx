@@ -7,7 +7,7 @@ const LOOKS = {
   removed: { icon: 'link_off', color: 'bg-surface-container-high text-on-surface-variant' },
 };
 
-export type PublicationStatus = keyof typeof LOOKS;
+type PublicationStatus = keyof typeof LOOKS;
 
 interface PublicationStatusChipProps {
   status: string;

@@ -5,7 +5,7 @@ import { compressImage } from '@/core/platform/images';
 import { notePictureChange } from '@/ui/chrome/profile';
 import { mailLinkTo } from '../../auth/mailLinks';
 
-export const GENDERS = ['male', 'female', 'prefer_not_to_say'] as const;
+const GENDERS = ['male', 'female', 'prefer_not_to_say'] as const;
 
 /** What the bucket accepts: formats that can't carry a script. */
 export const AVATAR_TYPES = ['jpeg', 'png', 'webp', 'gif', 'avif', 'heic', 'heif'].map(

@@ -12,7 +12,7 @@ const textIn = (docs: Docs | undefined, field: string) => {
 };
 
 /** The service's own text, else the built-in one. A Spanish reader never gets a foreign text, an English one may. */
-export function chooseLegalText(
+function chooseLegalText(
   document: LegalDocument,
   language: string,
   docs: Docs | undefined,
