@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { moduleCards } from '@/pages/auth/onboarding/modules';
-import { expect, expectAccessible, test, testPassword } from './fixtures.ts';
+import { expect, expectAccessible, type TestUser, test, testPassword } from './fixtures.ts';
 import { button, fillSignUp, press } from './locators.ts';
 import { mailedLink, settle, storedRows, storeSetting } from './service.ts';
 
@@ -140,7 +140,15 @@ test('a confirmation leads its owner past whoever is signed in there', async ({
   await expect(page).toHaveURL(/\/email-confirmed#email=[^&]+$/);
 });
 
-test('skipping a first run that was finished on another device keeps the choices made there', async ({
+/** As another device does: the database merges the changes. */
+const chooseElsewhere = async ({ client, id }: TestUser, chosen: object) =>
+  client
+    .from('app_user_preferences')
+    .update({ changes: Object.entries(chosen).map(([key, value]) => ({ path: [key], value })) })
+    .eq('user_id', id)
+    .throwOnError();
+
+test('skipping the wizard that was finished on another device keeps the choices made there', async ({
   page,
   newUser,
   openAs,
@@ -149,29 +157,48 @@ test('skipping a first run that was finished on another device keeps the choices
   await settle(user, { hasCompletedOnboarding: false });
   // The page hears of the other device only when it asks.
   await page.routeWebSocket(/realtime/, () => {});
+  await openAs(user, '/onboarding');
+  await expect(button(page, 'Saltar')).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  const chosen = { hasCompletedOnboarding: true, theme: 'dark', dashboard_modules: ['finance'] };
+  await chooseElsewhere(user, chosen);
+
+  await press(page, 'Saltar');
+  await expect(button(page, 'Saltar')).toBeHidden();
+  await page.reload({ waitUntil: 'networkidle' });
+  expect(await storedRows(user, 'app_user_preferences', 'preferences', 'id')).toMatchObject([
+    { preferences: chosen },
+  ]);
+});
+
+test('a first run skipped without a connection keeps the choices made on another device', async ({
+  page,
+  context,
+  newUser,
+  openAs,
+}) => {
+  const user = await newUser();
+  await settle(user);
   for (const [path, chosen] of [
-    [
-      '/onboarding',
-      { hasCompletedOnboarding: true, theme: 'dark', dashboard_modules: ['finance'] },
-    ],
     ['/finance', { finance_onboarding: true, finance_currency: 'EUR' }],
-    ['/calendar', { calendar_onboarding: true, calendar_view: 'daily' }],
+    ['/calendar', { calendar_onboarding: true, calendar_view: 'weekly' }],
     ['/recipes', { recipes_onboarding: true, recipes_diet: 'vegan' }],
     ['/selfcare', { selfcare_onboarding: true, selfcare_goal: 'body' }],
   ] as const) {
     await openAs(user, path);
     await expect(button(page, 'Saltar')).toBeVisible();
     await page.waitForLoadState('networkidle');
-    const changes = Object.entries(chosen).map(([key, value]) => ({ path: [key], value }));
-    await user.client
-      .from('app_user_preferences')
-      .update({ changes })
-      .eq('user_id', user.id)
-      .throwOnError();
-
+    await context.setOffline(true);
+    await chooseElsewhere(user, chosen);
     await press(page, 'Saltar');
     await expect(button(page, 'Saltar')).toBeHidden();
-    await page.reload({ waitUntil: 'networkidle' });
+
+    const sent = page.waitForResponse(
+      (response) =>
+        response.url().includes('app_user_preferences') && response.request().method() === 'PATCH',
+    );
+    await context.setOffline(false);
+    expect((await sent).ok()).toBe(true);
     expect(await storedRows(user, 'app_user_preferences', 'preferences', 'id')).toMatchObject([
       { preferences: chosen },
     ]);

@@ -1,5 +1,4 @@
 import { type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react';
-import { type FirstRunFlag, isDoneElsewhere } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { DialogFrame } from './dialog/DialogFrame';
 import { Icon } from './Icon';
@@ -11,9 +10,10 @@ import { useStepFocus } from './useStepFocus';
 
 interface FirstRunProps {
   slides: readonly Slide[];
-  /** For a skip that stores defaults: it is left out once this says that the user has chosen elsewhere. */
-  doneFlag?: FirstRunFlag;
-  /** Skipping and finishing exclude each other, and each runs once unless it fails. */
+  /**
+   * Stores only that the first run is done: defaults would replace what the user has chosen on another device.
+   * Skipping and finishing exclude each other, and each runs once unless it fails.
+   */
   onSkip: () => unknown;
   onFinish: () => unknown;
   /** Replaces the default error message. */
@@ -31,7 +31,6 @@ interface FirstRunProps {
 /** The layer over a module's page the first time somebody opens it: slides, then perhaps one form. */
 export function FirstRun({
   slides,
-  doneFlag,
   onSkip,
   onFinish,
   onError,
@@ -58,9 +57,6 @@ export function FirstRun({
   const next = () => {
     if (isLastStep) void run(onFinish);
     else setStep(step + 1);
-  };
-  const skip = async () => {
-    if (!doneFlag || !(await isDoneElsewhere(doneFlag))) await onSkip();
   };
 
   return (
@@ -92,7 +88,7 @@ export function FirstRun({
           <button
             type="button"
             disabled={isRunning}
-            onClick={() => void run(skip)}
+            onClick={() => void run(onSkip)}
             className="-mr-2 min-h-11 justify-self-end rounded-full px-3 font-semibold text-primary hover:bg-primary/10"
           >
             {t('common.skip')}

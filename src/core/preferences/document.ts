@@ -8,7 +8,7 @@ import type { ModuleId } from '../system/settings';
 export interface UserPreferences {
   theme: string;
   language: string;
-  calendar_view: string;
+  calendar_view?: string;
   hasCompletedOnboarding: boolean;
   academic_onboarding: boolean;
   calendar_onboarding: boolean;
@@ -56,7 +56,6 @@ const builtIn: UserPreferences = {
   ...newAccount,
   theme: 'dark',
   language: 'es',
-  calendar_view: 'daily',
   recipes_use_metric: true,
   recipes_diet: 'omnivore',
   recipes_filter_by_prefs: false,
@@ -78,7 +77,7 @@ export function devicePreferences(): UserPreferences {
 export function lastPreferences(): UserPreferences {
   return {
     ...devicePreferences(),
-    calendar_view: readLocal('calendar_preferred_view') ?? builtIn.calendar_view,
+    calendar_view: readLocal('calendar_preferred_view') ?? undefined,
     recipes_use_metric: readLocal('recipes_use_metric') !== 'false',
     recipes_diet: readLocal('recipes_diet') ?? builtIn.recipes_diet,
     recipes_filter_by_prefs: readLocal('recipes_filter_by_prefs') === 'true',

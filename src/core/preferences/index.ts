@@ -2,7 +2,6 @@ import { create } from 'zustand';
 import { db } from '../data/database';
 import type { Json } from '../data/database.types';
 import { readLocal, writeLocal } from '../device/localValues';
-import { within } from '../within';
 import { type Change, changesOf, withChanges } from './changes';
 import {
   devicePreferences,
@@ -204,20 +203,3 @@ export async function settlePreferences() {
 /** Shown at once and kept on the device until the server has it, so callers needn't wait. */
 export const savePreferences = (changes: Partial<UserPreferences>) =>
   usePreferencesStore.getState().updatePreferences(changes);
-
-export type FirstRunFlag = Extract<
-  keyof UserPreferences,
-  'hasCompletedOnboarding' | `${string}_onboarding`
->;
-
-const PATIENCE_MS = 3000;
-
-/**
- * Whether the user has finished a first run on another device while it stood open here. Its defaults must not
- * replace the choices made there. If the server doesn't answer, what this device knows counts.
- */
-export async function isDoneElsewhere(flag: FirstRunFlag): Promise<boolean> {
-  const { userId, fetchPreferences } = usePreferencesStore.getState();
-  if (userId && navigator.onLine) await within(PATIENCE_MS, fetchPreferences(userId));
-  return usePreferencesStore.getState().preferences[flag] === true;
-}

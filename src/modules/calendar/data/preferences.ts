@@ -30,9 +30,11 @@ export const CALENDAR_VIEWS = [
 
 export type CalendarView = (typeof CALENDAR_VIEWS)[number]['value'];
 
+export const DEFAULT_VIEW: CalendarView = 'monthly';
+
 export function usePreferredView() {
   const stored = usePreferencesStore(({ preferences }) => preferences.calendar_view);
-  const view = CALENDAR_VIEWS.find(({ value }) => value === stored)?.value ?? 'daily';
+  const view = CALENDAR_VIEWS.find(({ value }) => value === stored)?.value ?? DEFAULT_VIEW;
   const setView = (next: CalendarView) => void savePreferences({ calendar_view: next });
   return [view, setView] as const;
 }

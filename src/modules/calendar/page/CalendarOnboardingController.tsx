@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { FirstRun } from '@/ui/FirstRun';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { useEnsureCalendar } from '../data/calendars';
-import { CALENDAR_VIEWS, type CalendarView } from '../data/preferences';
+import { CALENDAR_VIEWS, type CalendarView, DEFAULT_VIEW } from '../data/preferences';
 
 const SLIDES = [
   { name: 'slide1', icon: 'calendar_month' },
@@ -16,18 +16,14 @@ const SLIDES = [
 export function CalendarOnboardingController() {
   const { t } = useTranslation();
   const ensureCalendar = useEnsureCalendar();
-  const [view, setView] = useState<CalendarView>('monthly');
+  const [view, setView] = useState<CalendarView>(DEFAULT_VIEW);
 
-  const complete = () =>
-    usePreferencesStore
-      .getState()
-      .updatePreferences({ calendar_onboarding: true, calendar_view: view });
   const finish = async () => {
     // Without a calendar the editor points to the settings, so the first run can end anyway.
     await ensureCalendar
       .mutateAsync(t('calendarOnboarding.defaultCalendarName'))
       .catch((error) => console.error('Error creating default calendar:', error));
-    await complete();
+    await savePreferences({ calendar_onboarding: true, calendar_view: view });
   };
 
   return (
@@ -38,8 +34,7 @@ export function CalendarOnboardingController() {
         description: t(`calendarOnboarding.${name}Desc`),
       }))}
       setupLabel={t('calendarOnboarding.viewStep')}
-      doneFlag="calendar_onboarding"
-      onSkip={complete}
+      onSkip={() => savePreferences({ calendar_onboarding: true })}
       onFinish={finish}
       finishLabel={t('calendarOnboarding.finish')}
       finishIcon="done_all"

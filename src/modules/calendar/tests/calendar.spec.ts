@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, test } from '@tests/fixtures';
-import { button, press, pressAdd } from '@tests/locators';
+import { button, press, pressAdd, pressEach } from '@tests/locators';
 import { settle, storedRows, storeRow } from '@tests/service';
 
 test.use({ timezoneId: 'America/Bogota' });
@@ -33,7 +33,7 @@ test('from the first run to a series of another zone that is edited, deleted and
   await settle(ana);
   await page.clock.install({ time: LATE_EVENING });
   await openAs(ana, '/calendar');
-  for (const next of ['Siguiente', 'Siguiente', 'Continuar']) await press(page, next);
+  await pressEach(page, 'Siguiente', 'Siguiente', 'Continuar');
   await button(page, 'Finalizar').dblclick();
   await expect(day(page, '2025-03-19')).toHaveAttribute('aria-pressed', 'true');
   expect(await storedRows(ana, 'calendars', 'name')).toEqual([{ name: 'Mi Calendario' }]);

@@ -55,8 +55,7 @@ export function FinanceFirstRun() {
         },
       ]}
       setupLabel={t('financeOnboarding.setupTitle')}
-      doneFlag="finance_onboarding"
-      onSkip={() => updatePreferences({ finance_currency: currency, finance_onboarding: true })}
+      onSkip={() => updatePreferences({ finance_onboarding: true })}
       onFinish={finish}
       onError={() => showError(t('financeOnboarding.saveError'))}
       cannotFinish={!name.trim()}

@@ -21,21 +21,20 @@ const RESTRICTIONS = [
   { value: 'nutFree', icon: 'nature' },
 ] as const;
 
-const USUAL = { diet: 'omnivore', servings: DEFAULT_SERVINGS };
-
 export default function RecipesOnboarding() {
   const { t } = useTranslation();
   const [draft, set] = useDraft({
-    ...USUAL,
+    diet: 'omnivore',
+    servings: DEFAULT_SERVINGS,
     restrictions: [] as string[],
     reminders: DEFAULT_REMINDERS,
   });
 
-  const complete = ({ diet, servings }: typeof USUAL) =>
+  const finish = () =>
     savePreferences({
       recipes_onboarding: true,
-      recipes_diet: diet,
-      recipes_servings: servings,
+      recipes_diet: draft.diet,
+      recipes_servings: draft.servings,
       recipes_meal_reminders: draft.reminders,
       recipes_dietary: {
         vegetarian: false,
@@ -55,9 +54,8 @@ export default function RecipesOnboarding() {
       setupLabel={t('recipesPreferences.setup')}
       finishLabel={t('recipes.onboardingFinish')}
       finishIcon="done_all"
-      doneFlag="recipes_onboarding"
-      onSkip={() => complete(USUAL)}
-      onFinish={() => complete(draft)}
+      onSkip={() => savePreferences({ recipes_onboarding: true })}
+      onFinish={finish}
     >
       <div>
         <h2 className="flex items-center gap-2 text-2xl font-bold">

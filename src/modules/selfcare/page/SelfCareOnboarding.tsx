@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { usePreferencesStore } from '@/core/preferences';
+import { savePreferences } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { FirstRun } from '@/ui/FirstRun';
 import { Icon } from '@/ui/Icon';
@@ -18,11 +18,6 @@ const FOCUSES = [
   { value: 'balance', text: 'focusBalance', icon: 'balance' },
 ] as const;
 
-const finish = (focus: Focus) =>
-  usePreferencesStore
-    .getState()
-    .updatePreferences({ selfcare_onboarding: true, selfcare_goal: focus });
-
 export function SelfCareOnboarding() {
   const { t } = useTranslation();
   const [focus, setFocus] = useState<Focus>('mind');
@@ -35,9 +30,8 @@ export function SelfCareOnboarding() {
       }))}
       setupLabel={t('selfcarePage.name')}
       finishLabel={t('selfcare.onboarding.start')}
-      doneFlag="selfcare_onboarding"
-      onSkip={() => finish('mind')}
-      onFinish={() => finish(focus)}
+      onSkip={() => savePreferences({ selfcare_onboarding: true })}
+      onFinish={() => savePreferences({ selfcare_onboarding: true, selfcare_goal: focus })}
     >
       <div className="text-center">
         <Icon name="spa" size={48} className="mb-3 text-primary" />

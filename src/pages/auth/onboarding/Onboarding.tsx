@@ -1,9 +1,10 @@
 import { useLayoutEffect, useState } from 'react';
 import { Navigate, useNavigate } from 'react-router';
-import { isDoneElsewhere, savePreferences, usePreferencesStore } from '@/core/preferences';
+import { savePreferences, usePreferencesStore } from '@/core/preferences';
 import { applyTheme } from '@/core/preferences/theme';
 import type { ModuleId } from '@/core/system/settings';
 import { useTranslation } from '@/core/texts';
+import { within } from '@/core/within';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { SaveFailed } from '@/ui/SaveButton';
 import { useRunOnce } from '@/ui/useRunOnce';
@@ -13,6 +14,18 @@ import { moduleCards } from './modules';
 import { NotificationsStep } from './NotificationsStep';
 import { ThemeStep } from './ThemeStep';
 import { WizardStep } from './WizardStep';
+
+const PATIENCE_MS = 3000;
+
+/**
+ * Whether the user has finished the wizard on another device while it stood open here. If the server doesn't
+ * answer, what this device knows counts.
+ */
+async function isDoneElsewhere() {
+  const { userId, fetchPreferences } = usePreferencesStore.getState();
+  if (userId && navigator.onLine) await within(PATIENCE_MS, fetchPreferences(userId));
+  return usePreferencesStore.getState().preferences.hasCompletedOnboarding === true;
+}
 
 /** Shows the choice before it is stored; leaving the wizard shows what is stored. */
 function useThemePreview(theme: 'dark' | 'light') {
@@ -48,7 +61,7 @@ function Wizard({ isFinishing, onFinish }: { isFinishing: boolean; onFinish: () 
     setChosen((now) => (now.includes(id) ? now.filter((other) => other !== id) : [...now, id]));
 
   const save = async () => {
-    if (!isFinishing && (await isDoneElsewhere('hasCompletedOnboarding'))) return;
+    if (!isFinishing && (await isDoneElsewhere())) return;
     onFinish();
     await savePreferences({
       hasCompletedOnboarding: true,
