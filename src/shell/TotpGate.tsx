@@ -21,7 +21,8 @@ import { noteFocus } from './PageTransition';
 const ASK_AGAIN_MS = 12_000;
 const PAINT_MS = 100;
 
-const TotpChallenge = lazyPart(async () => {
+/** Few accounts have a second factor, so the form comes only when it is asked for. */
+export const TotpChallenge = lazyPart(async () => {
   const [{ TotpChallenge }] = await Promise.all([
     import('./TotpChallenge'),
     loadTexts(storedLanguage(), 'auth'),

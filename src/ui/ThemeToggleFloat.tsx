@@ -18,7 +18,7 @@ function startsDark() {
 export function ThemeToggleFloat({ atPageEnd = false }) {
   const { t } = useTranslation();
   const [dark, setDark] = useState(startsDark);
-  const name = t('settings.theme', 'Cambiar tema');
+  const name = t('common.changeTheme');
 
   const press = () => {
     root().toggle('dark', !dark);

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { useLocation, useNavigate, useSearchParams } from 'react-router';
 import {
   getSavedAccounts,
@@ -15,7 +15,8 @@ import { useOfflineStore } from '@/core/offline';
 import { type TextKey, useTranslation } from '@/core/texts';
 import { rememberVerified } from '@/core/totp/verifiedSession';
 import { holdSession, releaseSession } from '@/shell/sessionHold';
-import { TotpChallenge } from '@/shell/TotpChallenge';
+import { TotpChallenge } from '@/shell/TotpGate';
+import { Spinner } from '@/ui/Spinner';
 import { useDraft } from '@/ui/useDraft';
 import { useRunOnce } from '@/ui/useRunOnce';
 import { AuthLayout, AuthLink } from './AuthLayout';
@@ -139,12 +140,14 @@ export function LoginPage({ saved }: { saved: SavedAccount[] }) {
       />
     ),
     totp: () => (
-      <TotpChallenge
-        heading="h2"
-        keepsWrongCode
-        onPassed={() => saveCurrentAccount().then(enter)}
-        onBack={() => show('form')}
-      />
+      <Suspense fallback={<Spinner size="xl" />}>
+        <TotpChallenge
+          heading="h2"
+          keepsWrongCode
+          onPassed={() => saveCurrentAccount().then(enter)}
+          onBack={() => show('form')}
+        />
+      </Suspense>
     ),
   };
 

@@ -29,7 +29,7 @@ export const dashboardMarkup = () =>
 
 /** The sign-in page as it looks on a device on which nobody has signed in. */
 export async function loginMarkup(language: Language): Promise<string> {
-  await Promise.all(['auth', 'landing', 'settings'].map((name) => loadTexts(language, name)));
+  await Promise.all(['auth', 'landing'].map((name) => loadTexts(language, name)));
   return renderToStaticMarkup(
     <QueryClientProvider client={queryClient}>
       <TranslationProvider>
