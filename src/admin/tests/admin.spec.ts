@@ -94,7 +94,7 @@ test('changes to an account reach its open page and the audit log', async ({
   await expect(page.getByRole('checkbox')).toHaveCount(3);
   await field(page, 'Nombre Completo').fill('Marta Ríos');
   await field(page, /Correo Electrónico/).fill(`new.${user.email}`);
-  await page.getByRole('checkbox', { name: 'support' }).check();
+  await page.getByRole('checkbox', { name: 'Soporte' }).check();
   await expectAccessible(page);
   await button(page, 'Guardar Cambios').click();
   await enterPin(page);
