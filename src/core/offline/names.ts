@@ -39,7 +39,7 @@ export function nameOfTable(table: string, t: Translate): string {
   return key ? t(key, table) : table;
 }
 
-/** Also names the row by its title, if the write has it, so that the user knows what to enter again. */
+/** Also names the row by its title and amount, if the write has them, so that the user knows what to enter again. */
 export function nameOfWrite(
   write: Pick<WriteRecord, 'table'> & Partial<Pick<WriteRecord, 'payload' | 'knownRow'>>,
   t: Translate,
@@ -47,5 +47,6 @@ export function nameOfWrite(
   const row = { ...write.knownRow, ...rowsOf({ payload: write.payload })[0] };
   const title = row.title ?? row.name;
   const table = nameOfTable(write.table, t);
-  return title ? `${table}: "${title}"` : table;
+  const amount = [row.amount, row.entered_in].filter(Boolean).join(' ');
+  return title ? `${table}: "${title}" ${amount}`.trim() : table;
 }

@@ -32,7 +32,7 @@ export default {
   },
   finance_accounts: {
     name: 'addAccountModal.accountName',
-    balance: 'addAccountModal.currentBalance',
+    balance: 'financeOnboarding.initialBalance',
     savings_goal: 'addAccountModal.savingsGoal',
     savings_goal_name: 'addAccountModal.savingsGoalName',
     budget_limit: 'finance.budgetLimit',
