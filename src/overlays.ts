@@ -1,6 +1,7 @@
 import type { Session } from '@supabase/supabase-js';
 import { type ComponentType, createElement } from 'react';
 import { NOBODY } from '@/core/auth/session';
+import { useOfflineStore } from '@/core/offline';
 import { whenPageIdle } from '@/core/platform/idle';
 import { isPushAvailable } from '@/core/push/available';
 import { remindersNeeded } from '@/modules/academic';
@@ -24,7 +25,24 @@ const forUsers = (Component: Overlay): Overlay =>
   };
 
 const AnnouncementBanners = lazyWhenIdle(() => import('@/shell/AnnouncementBanners'));
-const ConflictDialog = forUsers(lazyWhenIdle(() => import('@/sync/ConflictDialog')));
+/** Resolves once the user has to be asked about a queued write, which is seldom. */
+const questionRaised = () =>
+  new Promise<void>((resolve) => {
+    const look = ({ conflicts, stuck } = useOfflineStore.getState()) => {
+      if (conflicts.length + stuck.length === 0) return;
+      stop();
+      resolve();
+    };
+    const stop = useOfflineStore.subscribe((state) => look(state));
+    look();
+  });
+
+const ConflictDialog = forUsers(
+  lazyWhenIdle(async () => {
+    await questionRaised();
+    return import('@/sync/ConflictDialog');
+  }),
+);
 const PushPrompt = forUsers(
   lazyWhenIdle(async () =>
     isPushAvailable() ? import('@/shell/PushPrompt') : { default: () => null },
