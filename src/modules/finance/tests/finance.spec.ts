@@ -357,7 +357,8 @@ test.describe('a queued expense that the database can’t take', () => {
 
   test('is named when it is refused', async ({ page }) => {
     answer = { status: 400, json: { code: '23514', message: 'check constraint' } };
-    await tryUntil(page.getByText('en Finanzas (Transacciones): "Almuerzo" (cambios revertidos)'));
+    const named = /en Finanzas \(Transacciones\): "Almuerzo" 10 [A-Z]{3} \(cambios revertidos\)/;
+    await tryUntil(page.getByText(named));
   });
 });
 
