@@ -68,6 +68,18 @@ test('a form arrives whole, and one with many or long fields is refused', async 
   expect(await send([JSON.stringify('a'.repeat(20_000))])).toBe('The form could not be read');
 });
 
+test('the boundary of a form has at most 70 characters', async () => {
+  const send = async (length: number) => {
+    const mark = `--${'b'.repeat(length)}`;
+    const form = `${mark}\r\ncontent-disposition: form-data; filename="a"\r\n\r\nme\r\n${mark}--`;
+    const contentType = `multipart/form-data; boundary=${mark.slice(2)}`;
+    const { error } = await papers(ana).upload(`${ana.id}/${length}`, form, { contentType });
+    return error?.message;
+  };
+  expect(await send(70)).toBeUndefined();
+  expect(await send(71)).toBe('The form could not be read');
+});
+
 test('nobody else reads, signs, replaces, adds or removes', async () => {
   const path = `${ana.id}/private.txt`;
   await papers(ana).upload(path, text('mine'));

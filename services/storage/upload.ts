@@ -24,6 +24,8 @@ const badForm = () => new Refusal(400, 'invalid_request', 'The form could not be
 const mostParts = 10;
 /** Bytes of a field, and of the lines before a part's content. */
 const longestText = 16 * 1024;
+/** As the standard says. Searching a file for a mark of thousands of characters takes minutes. */
+const longestBoundary = 70;
 
 interface Part {
   head: string;
@@ -32,7 +34,9 @@ interface Part {
 
 /** `Request.formData` holds up everybody for seconds when a form has thousands of empty parts. */
 function splitForm(body: Buffer, contentType: string): Part[] {
-  const mark = `--${/boundary="?([^";]+)/i.exec(contentType)?.[1]}`;
+  const boundary = /boundary="?([^";]+)/i.exec(contentType)?.[1];
+  if (!boundary || boundary.length > longestBoundary) throw badForm();
+  const mark = `--${boundary}`;
   if (!body.subarray(0, mark.length).equals(Buffer.from(mark))) throw badForm();
   const parts: Part[] = [];
   let start = mark.length;
