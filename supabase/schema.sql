@@ -1476,7 +1476,7 @@ create table private.verified_sessions (
 
 -- auth.users is the platform's, with these rules of ours:
 -- trigger a_add_account after insert for each row execute function private.add_account()
--- trigger end_mailed_links after update of email, encrypted_password for each row when (old.email is distinct from new.email or old.encrypted_password is distinct from new.encrypted_password) execute function private.end_mailed_links()
+-- trigger end_mailed_links after update of email, encrypted_password for each row when (old.email is distinct from new.email or new.encrypted_password is not null and old.encrypted_password is distinct from new.encrypted_password) execute function private.end_mailed_links()
 -- trigger follow_email after update of email for each row when (old.email is distinct from new.email) execute function private.follow_email()
 -- trigger welcome_with_categories after insert for each row execute function private.welcome_with_categories()
 

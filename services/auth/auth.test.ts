@@ -105,6 +105,17 @@ describe('signing up', { timeout: 30_000 }, () => {
     },
   );
 
+  it('lets the link choose the password when a stranger has used up the mails', async () => {
+    const email = 'outrun@example.org';
+    const { auth } = services.createClient();
+    for (let n = 0; n < 6; n++) await auth.signUp({ email, password: 'of a stranger' });
+    expect((await signUp(email)).error?.status).toBe(429);
+
+    expect((await follow(await lastLink())).target.pathname).toBe('/reset-password');
+    const stranger = await auth.signInWithPassword({ email, password: 'of a stranger' });
+    expect(stranger.error?.code).toBe('invalid_credentials');
+  });
+
   it('keeps the password of who signs up twice, but not past a recovery link', async () => {
     const { auth } = services.createClient();
     const signIn = (email: string) => auth.signInWithPassword({ email, password: testPassword });

@@ -79,11 +79,17 @@ const answerForKnown = (email: string, metadata: Record<string, unknown>): User 
   };
 };
 
-export async function signUp(context: AuthContext, call: Call): Promise<User> {
-  const body = await readJson(call.request);
-  const email = emailOf(body.email);
-  const password = newPasswordOf(body.password);
-  const metadata = metadataOf(body.data);
+interface SignUp {
+  email: string;
+  password: string;
+  metadata: Record<string, unknown>;
+}
+
+async function register(
+  context: AuthContext,
+  call: Call,
+  { email, password, metadata }: SignUp,
+): Promise<User> {
   takeTry(context.limits.signUps, callerOf(call.request));
   const earlier = await context.database.asPlatform((sql) => accountByEmail(sql, email));
   const isRepeated =
@@ -95,12 +101,32 @@ export async function signUp(context: AuthContext, call: Call): Promise<User> {
     countMail(context, email);
     // Of two passwords for one address nobody can tell which is the owner's: neither is kept, and
     // whoever opens the link chooses one.
-    const isContested = known && !(isRepeated && known.id === earlier.id);
+    const isContested = known && !(isRepeated && known.password === earlier.password);
     if (known) await sql('delete from auth.users where id = $1', [known.id]);
     const account = await createAccount(sql, email, isContested ? null : hash, metadata);
     await mailLink(sql, context.site, redirectOf(call), account, 'signup');
     return (await needAccount(sql, account.id)).answer;
   });
+}
+
+export async function signUp(context: AuthContext, call: Call): Promise<User> {
+  const body = await readJson(call.request);
+  const email = emailOf(body.email);
+  const password = newPasswordOf(body.password);
+  const metadata = metadataOf(body.data);
+  try {
+    return await register(context, call, { email, password, metadata });
+  } catch (refusal) {
+    // It may be the owner who is refused, while a link with a stranger's password waits in the mailbox.
+    await context.database.asPlatform((sql) =>
+      sql(
+        `update auth.users set encrypted_password = null
+         where lower(email) = $1 and email_confirmed_at is null`,
+        [email],
+      ),
+    );
+    throw refusal;
+  }
 }
 
 /** Answers alike for known and unknown addresses. */
