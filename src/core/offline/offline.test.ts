@@ -563,6 +563,39 @@ test('a write whose loss shows late still comes before what the user did after i
   expect(stored('a')).toMatchObject({ title: 'Two' });
 });
 
+test.each(['queued', 'on its way', 'in conflict'])(
+  'an account is closed only after a payment that is still %s',
+  async (standing) => {
+    const [SEEN, later] = ['2026-01-01T11:00:00Z', '2026-01-01T12:00:00Z'];
+    onServer('account');
+    if (standing === 'in conflict') onServer('payment', { amount: 1, updated_at: later });
+    if (standing === 'on its way') device.server.faults = ['request lost, noticed late'];
+    else device.setReachable(false);
+    const payment = { amount: 2, account_id: 'account' };
+    const paying = Promise.resolve(
+      standing === 'in conflict'
+        ? transactions()
+            .update(markSeen(payment, { amount: 0, account_id: 'old', updated_at: SEEN }))
+            .eq('id', 'payment')
+        : transactions().insert({ id: 'payment', user_id: me, ...payment }),
+    );
+    await (standing === 'on its way' ? turns(5) : paying);
+    device.setReachable(true);
+    await page.from('finance_accounts').update({ is_active: false }).eq('id', 'account');
+    await paying;
+    await page.flush();
+    await turns(100);
+    for (const { id } of state().conflicts) {
+      expect(stored('account')).not.toHaveProperty('is_active');
+      await page.run(() => state().resolveConflict(id, 'merge'));
+    }
+    await vi.waitFor(() => expect(state().pending).toBe(0));
+    expect(stored('payment')).toMatchObject(payment);
+    expect(stored('account')).toMatchObject({ is_active: false });
+    expect(device.server.written.slice(-2)).toEqual(['payment', 'account']);
+  },
+);
+
 test('a queue outlives another account’s, even on a full device', async () => {
   device.setReachable(false);
   await transactions().insert({ id: 'a', user_id: me });

@@ -104,9 +104,13 @@ export function touchSameRow(one: WriteRecord, other: WriteRecord): boolean {
   return namedRowIds(other).some((id) => ids.includes(id));
 }
 
+/** The first calendar has its owner's id, which all of the user's writes name in this column. */
+const OWNER = 'user_id';
+
 /** Whether a write names a row of the other one, as its target or as a foreign key. */
 export function mentionsRowsOf({ payload, filters }: WriteRecord, other: WriteRecord): boolean {
-  const words = JSON.stringify([payload, filters]);
+  const named = [payload, filters.filter(({ args }) => args[0] !== OWNER)];
+  const words = JSON.stringify(named, (key, value) => (key === OWNER ? undefined : value));
   return namedRowIds(other).some((id) => words.includes(`"${id}"`));
 }
 
@@ -120,8 +124,13 @@ function areOppositeSteps(one: WriteRecord, other: WriteRecord): boolean {
   return Number(rowsOf(one)[0]?.amount) * Number(rowsOf(other)[0]?.amount) < 0;
 }
 
+/**
+ * Whether the writes must arrive in this order. Either may name a row of the other: a payment needs its new account,
+ * and an account can only be closed after the payments that were made from it.
+ */
 export const needsOrder = (later: WriteRecord, earlier: WriteRecord) =>
   mentionsRowsOf(later, earlier) ||
+  mentionsRowsOf(earlier, later) ||
   areOppositeSteps(later, earlier) ||
   (later.table === earlier.table && [later, earlier].some((one) => !namedRowIds(one).length));
 

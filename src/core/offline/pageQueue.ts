@@ -3,7 +3,7 @@
 import { getCurrentUserId } from '../auth/session';
 import { holdWrite } from '../device/locks';
 import { openChannel } from './changes';
-import { mentionsRowsOf, newOperation, type OfflineOperation, type WriteRecord } from './operation';
+import { needsOrder, newOperation, type OfflineOperation, type WriteRecord } from './operation';
 import { changeQueue, type QueueChange, readQueue } from './queue';
 import { OwnValues, type Written, withWritten } from './seen';
 import type { OfflineStore } from './store';
@@ -75,10 +75,10 @@ export class PageQueue {
     return () => this.#arriving.delete(arriving);
   }
 
-  /** Whether a write has to wait behind the queued writes, because it may build on them. */
+  /** Whether a write has to wait behind the queued writes, because it or one of them may build on the other. */
   concerns(record: WriteRecord): boolean {
     return [...this.operations, ...this.#arriving].some(
-      (operation) => operation.table === record.table || mentionsRowsOf(record, operation),
+      (operation) => operation.table === record.table || needsOrder(record, operation),
     );
   }
 

@@ -159,18 +159,17 @@ export async function replayQueue(access: Access, host: ReplayHost): Promise<Rep
 function nextToSend(queue: OfflineOperation[], postponed: Set<string>, host: ReplayHost) {
   const waiting: OfflineOperation[] = [];
   return queue.find((candidate, index) => {
-    const isTied = (earlier: OfflineOperation) =>
-      needsOrder(candidate, earlier) || mentionsRowsOf(earlier, candidate);
+    const isTied = (earlier: OfflineOperation) => needsOrder(candidate, earlier);
     if (postponed.has(candidate.id) || waiting.some(isTied)) {
       waiting.push(candidate);
       return false;
     }
     return (
       !host.isHeld(candidate) &&
-      // An earlier write to the same row that is still queued is held, so this one has to wait too.
+      // An earlier write that names the same row and is still queued is held, so this one has to wait too.
       !queue
         .slice(0, index)
-        .some((earlier) => touchSameRow(earlier, candidate) || followsRowOf(candidate, earlier))
+        .some((earlier) => mentionsRowsOf(earlier, candidate) || followsRowOf(candidate, earlier))
     );
   });
 }

@@ -43,6 +43,8 @@ export class ModelServer {
   isReachable = true;
   faults: Fault[] = [];
   requests = 0;
+  /** The ids of the rows that were stored or changed, in this order. */
+  readonly written: unknown[] = [];
   /** Some tables stamp new rows as if they were changed ones. */
   stampsInserts = false;
 
@@ -54,6 +56,7 @@ export class ModelServer {
   /** Also how another device changes a row. */
   update(row: Row, changes: Row) {
     Object.assign(row, changes, { updated_at: this.#now() });
+    this.written.push(row.id);
   }
 
   #now = () => new Date(++this.#time).toISOString();
@@ -110,6 +113,7 @@ export class ModelServer {
       ...stamps,
     }));
     for (const row of stored) this.rows.set(String(row.id), row);
+    this.written.push(...stored.map(({ id }) => id));
     return json(201, stored);
   }
 }
