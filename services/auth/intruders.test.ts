@@ -191,6 +191,23 @@ test('an ended session neither reads nor ends the others', async () => {
   expect((await client.auth.getUser()).error).toBeNull();
 });
 
+test('tries that one account refuses lock nobody else at the same address', async () => {
+  const { email } = await services.createUser('besieged');
+  const neighbour = await services.createUser('neighbour');
+  const post = async (credentials: object) => {
+    const response = await fetch(`${services.url}/auth/v1/token?grant_type=password`, {
+      method: 'POST',
+      headers: { apikey: publicKey, 'x-forwarded-for': '192.0.2.12' },
+      body: JSON.stringify(credentials),
+    });
+    return response.status;
+  };
+  const guess = () => post({ email, password: 'a guess' });
+  const statuses = await Promise.all(Array.from({ length: 35 }, guess));
+  expect(statuses.filter((status) => status === 429)).toHaveLength(25);
+  expect(await post({ email: neighbour.email, password: testPassword })).toBe(200);
+});
+
 test.each([
   { path: '/token?grant_type=password', usual: 400, from: (n: number) => `10.0.0.${n}, 192.0.2.1` },
   { path: '/signup', usual: 200, from: (n: number) => `2001:db8::${n}` },

@@ -51,11 +51,15 @@ export function createLimit(most: number, seconds: number): Limit {
   };
 }
 
-/** Counts a try before the slow work, so that tries at the same moment don't slip through together. */
-export function takeTry(limit: Limit, key: string): void {
+export function needTry(limit: Limit, key: string): void {
   if (limit.wait(key)) {
     throw new Refusal(429, 'over_request_rate_limit', 'Request rate limit reached');
   }
+}
+
+/** Counts a try before the slow work, so that tries at the same moment don't slip through together. */
+export function takeTry(limit: Limit, key: string): void {
+  needTry(limit, key);
   limit.take(key);
 }
 

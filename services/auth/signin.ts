@@ -5,7 +5,7 @@ import type { Call } from '../types.ts';
 import { accountByEmail } from './accounts.ts';
 import type { AuthContext } from './index.ts';
 import { textOf } from './input.ts';
-import { callerOf, takeTry } from './limits.ts';
+import { callerOf, needTry, takeTry } from './limits.ts';
 import { isPassword } from './passwords.ts';
 import { deviceOf, hashOf, openSession, refreshSession } from './sessions.ts';
 
@@ -17,9 +17,11 @@ export async function signIn(context: AuthContext, { request }: Call): Promise<S
   const caller = callerOf(request);
   const who = `${caller} ${hashOf(email)}`;
   const { guesses, wrongSignIns } = context.limits;
-  // In this order, so that a caller beyond its limit leaves no further counts in memory.
+  // Neither counts what the other refuses: one account's guesses lock nobody else at the same address,
+  // and a caller beyond its limit leaves no further counts in memory.
+  needTry(guesses, who);
   takeTry(wrongSignIns, caller);
-  takeTry(guesses, who);
+  guesses.take(who);
 
   const account = await context.database.asPlatform((sql) => accountByEmail(sql, email));
   if (!(await isPassword(textOf(body.password), account?.password)) || !account) {
