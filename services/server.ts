@@ -81,7 +81,8 @@ const createRoutes = (
     service: createAuth({ database, key: secrets.sessions, site, keepsMail }),
     errorForm: errorForms.auth,
     access: ({ method }, path) => (method === 'GET' && path === '/verify' ? 'open' : 'key'),
-    bodyLimit: megabyte,
+    // Reading a password takes four times as long when it is twice as long, and holds up everybody.
+    bodyLimit: 16 * 1024,
   },
   {
     prefix: '/rest/v1',

@@ -157,6 +157,7 @@ describe('signing up', { timeout: 30_000 }, () => {
 
 test.each([
   { email: 'short@example.org', password: '12345', code: 'weak_password' },
+  { email: 'long@example.org', password: 'a'.repeat(73), code: 'weak_password' },
   { email: 'no address', password: testPassword, code: 'validation_failed' },
 ])('refuses a sign-up with $code', async ({ code, ...credentials }) => {
   expect((await services.createClient().auth.signUp(credentials)).error?.code).toBe(code);
@@ -308,7 +309,7 @@ describe('the gateway', () => {
     { name: 'broken', body: '{"email":' },
     {
       name: 'bottomless',
-      body: `{"email":"deep@example.org","password":"${testPassword}","data":{"a":${'['.repeat(50_000)}${']'.repeat(50_000)}}}`,
+      body: `{"email":"deep@example.org","password":"${testPassword}","data":{"a":${'['.repeat(6000)}${']'.repeat(6000)}}}`,
     },
   ])('answers $name input in the form of the platform', async ({ body }) => {
     const response = await call('/auth/v1/signup', key, { method: 'POST', body });

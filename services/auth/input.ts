@@ -21,10 +21,13 @@ export function emailOf(value: unknown): string {
   throw new Refusal(400, 'validation_failed', 'Unable to validate email address: invalid format');
 }
 
+/** Characters; the hosted platform takes no longer one either. */
+const longestPassword = 72;
+
 export function newPasswordOf(value: unknown): string {
   const password = textOf(value);
-  if (password.length >= 6) return password;
-  throw new Refusal(422, 'weak_password', 'Password should be at least 6 characters.', {
+  if (password.length >= 6 && password.length <= longestPassword) return password;
+  throw new Refusal(422, 'weak_password', 'Password should be 6 to 72 characters long.', {
     weak_password: { reasons: ['length'] },
   });
 }

@@ -81,6 +81,7 @@ test('of large bodies at once one too many is refused, and the room is free agai
 });
 
 test.each([
+  ['an endless password', '/auth/v1/token?grant_type=password', ' '.repeat(16_385), 413],
   ['20 megabytes', '/rest/v1/recipes', `[${' '.repeat(20 * megabyte)}]`, 413],
   ['millions of rows', '/rest/v1/recipes', `[${'{},'.repeat(1_100_000)}{}]`, 413],
   [

@@ -26,7 +26,7 @@ import {
   takeLinkSession,
 } from './recoveryLink';
 import { refusalText } from './refusal';
-import { SHORTEST_PASSWORD } from './signUpForm';
+import { LONGEST_PASSWORD, SHORTEST_PASSWORD } from './signUpForm';
 
 const READING_MS = 2500;
 const ASK_AGAIN_MS = 2000;
@@ -119,6 +119,7 @@ function PasswordForm() {
   const submit = async () => {
     const { password, confirmPassword } = draft;
     if (password.length < SHORTEST_PASSWORD) return setMessage(t('auth.reset.passwordInvalid'));
+    if (password.length > LONGEST_PASSWORD) return setMessage(t('auth.refusals.longPassword'));
     if (password !== confirmPassword) return setMessage(t('auth.reset.passwordsDoNotMatch'));
     setMessage('');
     if (!isStillGood()) return setExpired(true);

@@ -24,6 +24,7 @@ test.each<[Partial<SignUpDraft>, ready: boolean, fault: string | undefined]>([
   [{ email: ' ana@example.org' }, true, 'auth.signup.emailInvalid'],
   [{ email: 'ana@example' }, true, 'auth.signup.emailInvalid'],
   [{ password: 'short', confirmPassword: 'short' }, false, 'auth.signup.passwordInvalid'],
+  [{ password: 'a'.repeat(73) }, true, 'auth.refusals.longPassword'],
   [{ confirmPassword: 'Secret' }, true, 'auth.signup.passwordsDoNotMatch'],
   [{ acceptedPrivacy: false }, false, 'auth.signup.privacyError'],
 ])('%j', (changes, ready, fault) => {

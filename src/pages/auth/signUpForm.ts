@@ -17,6 +17,7 @@ export interface SignUpDraft {
 }
 
 export const SHORTEST_PASSWORD = 6;
+export const LONGEST_PASSWORD = 72;
 const SHORTEST_USERNAME = 3;
 
 /** Whether the button is enabled. Faults that this doesn't check are explained after sending. */
@@ -37,6 +38,7 @@ export function findFault(draft: SignUpDraft, isUsernameTaken: boolean): TextKey
   if (isUsernameTaken) return 'auth.signup.usernameUnavailable';
   if (!isEmail(draft.email)) return 'auth.signup.emailInvalid';
   if (draft.password.length < SHORTEST_PASSWORD) return 'auth.signup.passwordInvalid';
+  if (draft.password.length > LONGEST_PASSWORD) return 'auth.refusals.longPassword';
   if (draft.confirmPassword !== draft.password) return 'auth.signup.passwordsDoNotMatch';
   if (!draft.acceptedTerms) return 'auth.signup.termsError';
   return draft.acceptedPrivacy ? undefined : 'auth.signup.privacyError';
