@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import 'fake-indexeddb/auto';
-import { dehydrate } from '@tanstack/react-query';
+import { dehydrate, QueryObserver } from '@tanstack/react-query';
 import { persistQueryClientRestore } from '@tanstack/react-query-persist-client';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { ObjectStore } from '../device/indexedDb';
 import { loseConnection, refuse, serveTables, signInAs } from '../testing/tables';
 
@@ -212,6 +212,37 @@ test('a list that could not be read again is kept for the next start', async () 
     .catch(() => {});
   expect(queryClient.getQueryState(['recipes'])?.status).toBe('error');
   expect(dehydrate(queryClient).queries.map(({ state }) => state.data)).toEqual([['older row']]);
+});
+
+test.each([
+  { isShown: true, isKnown: false, reads: 2 },
+  // Each change ends the read that is under way.
+  { isShown: true, isKnown: true, reads: 3 },
+  { isShown: false, isKnown: false, reads: 1 },
+  { isShown: false, isKnown: true, reads: 1 },
+])('an answer that is older than a change doesn’t count as new: %j', async (list) => {
+  const { queryClient, refresh } = await openPage();
+  let stored = 1;
+  const queryFn = vi.fn(async () => {
+    const answer = stored;
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    return answer;
+  });
+  const query = { queryKey: ['accounts'], queryFn };
+  if (list.isKnown) {
+    queryClient.setQueryData(query.queryKey, 0);
+    refresh(['accounts']);
+  }
+  if (list.isShown) onTestFinished(new QueryObserver(queryClient, query).subscribe(() => {}));
+  else void queryClient.prefetchQuery(query);
+  stored = 2;
+  refresh(['accounts']);
+  refresh(['accounts']);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(queryFn).toHaveBeenCalledTimes(list.reads);
+  expect(queryClient.getQueryState(query.queryKey)).toMatchObject(
+    list.isShown ? { data: 2, isInvalidated: false } : { data: 1, isInvalidated: true },
+  );
 });
 
 test('a lost connection is not asked again, anything else twice', async () => {

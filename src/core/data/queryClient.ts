@@ -11,7 +11,30 @@ export function shouldRetry(failures: number, error: Error): boolean {
   return failures < 2 && !isNetworkError(error);
 }
 
-export const queryClient = new QueryClient({
+/** Reads that were under way when their query was marked as stale: their answers may be older than the change. */
+const outdated = new WeakSet<Promise<unknown>>();
+
+/**
+ * The library ends such a read and begins a new one only where older data is on the screen. Everywhere else it would
+ * take the answer for fresh, so the query is marked again once that has come.
+ */
+class Client extends QueryClient {
+  override invalidateQueries(...[filters, options]: Parameters<QueryClient['invalidateQueries']>) {
+    const queries = this.getQueryCache().findAll(filters);
+    const reads = new Map(queries.map((query) => [query, query.promise]));
+    const refetching = super.invalidateQueries(filters, options);
+    for (const [query, read] of reads) {
+      if (!read || read !== query.promise || outdated.has(read)) continue;
+      outdated.add(read);
+      const markAgain = () => super.invalidateQueries({ predicate: (one) => one === query });
+      // A failed read leaves its query stale.
+      read.then(markAgain, () => {});
+    }
+    return refetching;
+  }
+}
+
+export const queryClient = new Client({
   defaultOptions: {
     queries: {
       gcTime: CACHE_AGE_MS,
