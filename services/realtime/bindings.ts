@@ -7,6 +7,8 @@ export interface Binding {
   schema: string;
   table?: string;
   filter?: string;
+  /** What the filter says. A function, and so left out when the rest is sent as JSON. */
+  matches?(row: Record<string, unknown> | null): boolean;
 }
 
 type Test = (value: unknown, wanted: string) => boolean;
@@ -32,10 +34,18 @@ const tests: Record<string, Test> = {
       .includes(String(value)),
 };
 
-function readFilter(filter: string) {
+/** Characters; most hold one id. */
+const longestFilter = 200;
+
+function readFilter(filter: string): Binding['matches'] {
   const [, column = '', name = '', wanted = ''] = /^(\w+)=(\w+)\.(.*)$/s.exec(filter) ?? [];
   const test = Object.hasOwn(tests, name) ? tests[name] : undefined;
-  return test && { column, test, wanted };
+  if (!test || filter.length > longestFilter) return undefined;
+  return (row) => {
+    const value = row?.[column];
+    // No JSON value matches: to turn a large one into text takes too long.
+    return value !== undefined && typeof value !== 'object' && test(value, wanted);
+  };
 }
 
 const optionalText = (value: unknown) => (typeof value === 'string' && value ? value : undefined);
@@ -45,23 +55,22 @@ export function readBinding(value: unknown, id: number): Binding | undefined {
   const { event, schema, table, filter } = (value ?? {}) as Record<string, unknown>;
   if (!['*', 'INSERT', 'UPDATE', 'DELETE'].includes(String(event))) return undefined;
   const text = optionalText(filter);
-  if (text && !readFilter(text)) return undefined;
+  const matches = text ? readFilter(text) : undefined;
+  if (text && !matches) return undefined;
   return {
     id,
     event: String(event),
     schema: optionalText(schema) ?? '*',
     table: optionalText(table),
     filter: text,
+    matches,
   };
 }
 
-export function wants({ event, schema, table, filter }: Binding, change: Change): boolean {
+export function wants({ event, schema, table, matches }: Binding, change: Change): boolean {
   if (event !== '*' && event !== change.type) return false;
   if (schema !== '*' && schema !== change.schema) return false;
   if (table && table !== '*' && table !== change.table) return false;
-  const read = filter && readFilter(filter);
-  if (!read) return true;
   // Of a deleted row its key alone is known.
-  const value = (change.record ?? change.old)?.[read.column];
-  return value !== undefined && value !== null && read.test(value, read.wanted);
+  return !matches || matches(change.record ?? change.old);
 }

@@ -24,7 +24,8 @@ type Channel = Subscriber & Member & { joinRef: string | null };
 type Fields = Record<string, unknown>;
 
 const mostChannels = 50;
-const mostBindings = 20;
+/** Of all channels together; those of the client have one or two each. */
+const mostBindings = 100;
 const longestName = 255;
 /** Characters as JSON. */
 const longestBindings = 3000;
@@ -41,11 +42,11 @@ const fieldsOf = (value: unknown): Fields =>
 
 const textOf = (value: unknown) => (typeof value === 'string' && value ? value : undefined);
 
+const tooManyBindings = () => new Error('Too many listeners for changes');
+
 function readBindings(list: unknown): Binding[] {
   const wanted = Array.isArray(list) ? list : [];
-  if (wanted.length > mostBindings || JSON.stringify(wanted).length > longestBindings) {
-    throw new Error('Too many listeners for changes');
-  }
+  if (JSON.stringify(wanted).length > longestBindings) throw tooManyBindings();
   // Identifiers start at 1: the client takes 0 for none.
   const bindings = wanted.flatMap((value, index) => readBinding(value, index + 1) ?? []);
   if (bindings.length < wanted.length) throw new Error('Unsupported listener for changes');
@@ -111,6 +112,8 @@ export function connect(socket: WebSocket, version: string | null, context: Real
     const before = channels.get(topic);
     if (before) drop(before);
     if (channels.size >= mostChannels) throw new Error('Too many channels');
+    const held = [...channels.values()].flatMap((channel) => channel.bindings);
+    if (held.length + bindings.length > mostBindings) throw tooManyBindings();
 
     const channel = createChannel(frame, claims, bindings);
     channels.set(topic, channel);

@@ -9,6 +9,7 @@ import { publicKey } from '../http/gate.ts';
 import { listen as serve } from '../http/listening.ts';
 import { createUnreadLimit } from '../http/unread.ts';
 import { startTestServices, type TestServices, type TestUser, testPassword } from '../testing.ts';
+import { readBinding, wants } from './bindings.ts';
 import { createRealtime } from './index.ts';
 import { createPresence } from './presence.ts';
 
@@ -179,6 +180,10 @@ test.each([
   ['the key "constructor"', joinWith({ presence: { key: 'constructor' } })],
   ['the key "__proto__"', joinWith({ presence: { key: '__proto__' } })],
   ['listeners without end', joinWith({ postgres_changes: Array(500).fill({ event: '*' }) })],
+  [
+    'a filter of 300 characters',
+    joinWith({ postgres_changes: [{ event: '*', filter: `id=eq.${'a'.repeat(294)}` }] }),
+  ],
 ])('%s is refused, and the room stays usable', async (topic, [event, payload]) => {
   const address = `${services.url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${publicKey}`;
   const socket = new WebSocket(address);
@@ -196,6 +201,31 @@ test.each([
   socket.close();
   await late.track({});
   await vi.waitFor(() => expect(Object.keys(late.presenceState())).toEqual(['late']), 10_000);
+});
+
+test('a connection has a hundred listeners, however its channels share them', async () => {
+  const client = services.createClient();
+  const openWith = (listeners: number) => {
+    const channel = client.channel(`${listeners} listeners`);
+    const scope = { event: '*', schema: 'public' } as const;
+    for (let at = 0; at < listeners; at++) channel.on('postgres_changes', scope, () => {});
+    return joined(channel);
+  };
+  await openWith(60);
+  await openWith(40);
+  await expect(openWith(1)).rejects.toThrow('Too many listeners');
+});
+
+test('a filter compares numbers and texts, never lists or objects', () => {
+  const change = { schema: 'public', table: 'academic_subjects', type: 'INSERT' } as const;
+  const record = { credits: 3, name: 'Art', schedule: ['Art'], professor: null };
+  const isWanted = (filter: string) => {
+    const binding = readBinding({ event: '*', filter }, 1);
+    return binding && wants(binding, { ...change, record, old: null, committedAt: '' });
+  };
+  expect(
+    ['credits=gte.3', 'name=in.(Art,Law)', 'schedule=eq.Art', 'professor=neq.Art'].map(isWanted),
+  ).toEqual([true, true, false, false]);
 });
 
 async function open(url: string, caller = ''): Promise<WebSocket> {
