@@ -14,14 +14,15 @@ import { useGradingScale, useTypedScale } from '../data/preferences';
 import type { Subject } from '../data/subjects';
 import {
   faultOfCuts,
-  filledFields,
   type GradeLine,
   isBadWeight,
+  isCut,
+  isEmptyLine,
   isOnScale,
   totalWeight,
   typedWeight,
 } from '../rules/grades';
-import { readNumber, tidy } from '../rules/numbers';
+import { percentage, readNumber } from '../rules/numbers';
 import { emptyLine, GradeLines } from './GradeLines';
 
 interface CutFormProps {
@@ -50,7 +51,7 @@ export function AddCutForm({ subject, cuts, onClose }: CutFormProps) {
 
   const save = async () => {
     if (isBadWeight(line.weight)) return showError(t('academicPage.grades.badWeight'));
-    if (!isOnScale(readNumber(line.grade), scale.max)) {
+    if (line.grade.trim() && !isOnScale(readNumber(line.grade), scale.max)) {
       return showError(t('academic.gradeOutOfRange', { max: scale.max }));
     }
     await add.mutateAsync({ ...toCut(line, subject), entered_scale: scale.name });
@@ -59,8 +60,8 @@ export function AddCutForm({ subject, cuts, onClose }: CutFormProps) {
 
   return (
     <CutForm
-      isOverweight={tidy(others + typedWeight([line])) > 100}
-      isIncomplete={filledFields(line) < 3}
+      isOverweight={percentage(others + typedWeight([line])) > 100}
+      isIncomplete={!isCut(line)}
       onSave={save}
       onCancel={onClose}
     >
@@ -146,7 +147,6 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
     const fault = faultOfCuts(lines, max, (line) => !stored.has(line.id));
     const messages = {
       weight: t('academicPage.grades.badWeight'),
-      total: t('academic.percentSumExact'),
       range: t('academic.gradesOutOfRange', { max }),
       incomplete: t('academicPage.grades.incomplete'),
     };
@@ -166,7 +166,7 @@ export function EditCutsForm({ subject, cuts, onClose }: CutFormProps) {
     if (changed) return giveBack(changed);
 
     for (const line of lines) {
-      if (!stored.has(line.id) && filledFields(line) === 0) continue;
+      if (!stored.has(line.id) && isEmptyLine(line)) continue;
       try {
         await write(line);
       } catch (error) {

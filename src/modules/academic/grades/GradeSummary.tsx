@@ -6,14 +6,14 @@ import { ProgressBar } from '@/ui/Progress';
 import { useSheet } from '@/ui/useSheet';
 import type { Grade } from '../data/grades';
 import { useGradingScale } from '../data/preferences';
-import { gpaEquivalent, standingOf, totalWeight } from '../rules/grades';
-import { fixed } from '../rules/numbers';
+import { gpaEquivalent, reaches, standingOf, totalWeight } from '../rules/grades';
+import { fixed, percentage } from '../rules/numbers';
 import { Note } from '../shared/Section';
 import { GradeTargetCalculatorModal } from './GradeTargetCalculatorModal';
 
 export function gradeColor(grade: number | null, passMark: number) {
   if (grade === null) return 'text-on-surface-variant';
-  return grade >= passMark ? 'text-primary' : 'text-error';
+  return reaches(grade, passMark) ? 'text-primary' : 'text-error';
 }
 
 export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts: Grade[] }) {
@@ -22,7 +22,7 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
   const [isSimulating, simulate, stopSimulating] = useSheet();
   const [target, setTarget] = useState(fixed(passMark, 1));
   const { graded, average, evaluated, remaining } = standingOf(cuts);
-  const total = totalWeight(cuts);
+  const total = percentage(totalWeight(cuts));
 
   return (
     <div className="control-card flex flex-col gap-4 p-4 tabular-nums">
@@ -31,7 +31,7 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
           <div>
             <p className="text-2xl font-bold">{t('academicPage.subject.notEvaluated')}</p>
             <p className="text-sm text-on-surface-variant">
-              {t('academicPage.subject.noGradesYet')}
+              {t(`academicPage.subject.${graded.length > 0 ? 'noWeightYet' : 'noGradesYet'}`)}
             </p>
           </div>
         ) : (
@@ -49,8 +49,8 @@ export function GradeSummary({ subjectName, cuts }: { subjectName: string; cuts:
       </div>
       <div>
         <p className="mb-1.5 flex justify-between gap-3 text-sm text-on-surface-variant">
-          <span>{`${t('academic.evaluated')}: ${evaluated}%`}</span>
-          <span>{`${t('academic.missing')}: ${remaining}%`}</span>
+          <span>{`${t('academic.evaluated')}: ${percentage(evaluated)}%`}</span>
+          <span>{`${t('academic.missing')}: ${percentage(remaining)}%`}</span>
         </p>
         <ProgressBar value={evaluated} />
       </div>

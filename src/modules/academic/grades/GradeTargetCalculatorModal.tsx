@@ -32,7 +32,8 @@ export function GradeTargetCalculatorModal(props: CalculatorProps) {
   const { accumulated, evaluated, remaining, needed, outcome } = simulateTarget(cuts, target, max);
   const panel = PANELS[outcome];
   const figures = {
-    accumulated: fixed(accumulated, 2),
+    // 2.96 passes as 3.0, so that is what the text says.
+    accumulated: fixed(accumulated, accumulated < target ? 1 : 2),
     needed: fixed(needed, 2),
     target: fixed(target, 1),
     max: fixed(max, 1),
@@ -55,7 +56,7 @@ export function GradeTargetCalculatorModal(props: CalculatorProps) {
         <div>
           <dt>{t('academic.calculator.accumulated')}</dt>
           <dd className="text-xl font-bold text-on-surface">
-            {t('academicPage.grades.points', { n: figures.accumulated })}
+            {t('academicPage.grades.points', { n: fixed(accumulated, 2) })}
           </dd>
           <dd>{`(${evaluated}% ${t('academic.calculator.evaluated')})`}</dd>
         </div>

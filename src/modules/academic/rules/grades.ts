@@ -1,5 +1,5 @@
 import { clamp } from '@/core/numbers';
-import { fixed, readNumber, sum, tidy } from './numbers';
+import { fixed, percentage, readNumber, sum, tidy } from './numbers';
 
 export const GRADING_SCALES = ['0.0 - 5.0', '0.0 - 10.0', '0 - 100'] as const;
 const DEFAULT_SCALE = GRADING_SCALES[0];
@@ -33,6 +33,10 @@ interface Credited {
 
 export const creditsOf = (credits: number | string | null | undefined) =>
   Number.parseInt(String(credits), 10) || 3;
+
+/** Grades are judged as they are shown: 2.955 reads 3.0 and passes. */
+export const reaches = (grade: number, mark: number) =>
+  Number(fixed(grade, 1)) >= Number(fixed(mark, 1));
 
 export const isOnScale = (grade: number, max: number) => grade >= 0 && grade <= max;
 
@@ -92,8 +96,8 @@ export function semesterGpa(
 }
 
 /**
- * The credits of the subjects whose cuts pass on their plain mean. Cuts that are still to be graded hold it
- * down: one good grade at the start earns no credits yet.
+ * The credits of the subjects that are passed. Cuts that are still to be graded count as 0 here: one good
+ * grade at the start earns no credits yet. `delete_expired_semester` in the database does the same sum.
  */
 export const passedCredits = (
   subjects: readonly Credited[],
@@ -101,14 +105,19 @@ export const passedCredits = (
   passMark: number,
 ) =>
   sum(subjects, (subject) => {
-    const cuts = cutsOf(subject.id, grades);
-    const mean = tidy(sum(cuts, (cut) => cut.average) / cuts.length);
-    return mean >= passMark ? creditsOf(subject.credits) : 0;
+    const average = weightedAverage(cutsOf(subject.id, grades));
+    return average !== null && reaches(average, passMark) ? creditsOf(subject.credits) : 0;
   });
 
 /** The average that the weight still to be graded needs for a final grade of `target`. */
 const neededFor = (target: number, { accumulated, remaining }: ReturnType<typeof standingOf>) =>
   remaining > 0 ? tidy(((target - accumulated) * 100) / remaining) : 0;
+
+const isWithinReach = (
+  target: number,
+  max: number,
+  { accumulated, remaining }: ReturnType<typeof standingOf>,
+) => reaches(accumulated + (max * remaining) / 100, target);
 
 export function computeNeededGrade(cuts: readonly Cut[], { passMark, max }: Scale) {
   const standing = standingOf(cuts);
@@ -116,24 +125,31 @@ export function computeNeededGrade(cuts: readonly Cut[], { passMark, max }: Scal
   const needed = neededFor(passMark, standing);
   return {
     currentAvg: average === null ? null : fixed(average, 1),
-    evaluatedWeight: evaluated,
-    remainingWeight: remaining,
+    evaluatedWeight: percentage(evaluated),
+    remainingWeight: percentage(remaining),
     neededGrade: remaining > 0 ? fixed(clamp(needed, 0, max), 1) : null,
-    isOutOfReach: needed > max,
-    isPassing: average === null || average >= passMark,
+    isOutOfReach: remaining > 0 && !isWithinReach(passMark, max, standing),
+    isPassing: average === null || reaches(average, passMark),
   };
 }
 
 export function simulateTarget(cuts: readonly Cut[], target: number, max: number) {
   const standing = standingOf(cuts);
   const { accumulated, evaluated, remaining } = standing;
+  const isReachable = isWithinReach(target, max, standing);
   const needed = Math.max(0, neededFor(target, standing));
   const outcome = (() => {
-    if (accumulated >= target) return 'passed';
+    if (reaches(accumulated, target)) return 'passed';
     if (remaining === 0) return 'completed';
-    return needed <= max ? 'needed' : 'unachievable';
+    return isReachable ? 'needed' : 'unachievable';
   })();
-  return { accumulated, evaluated, remaining, needed, outcome } as const;
+  return {
+    accumulated,
+    evaluated: percentage(evaluated),
+    remaining: percentage(remaining),
+    needed: isReachable ? Math.min(needed, max) : needed,
+    outcome,
+  } as const;
 }
 
 /** A cut or an item as it is typed. */
@@ -145,7 +161,7 @@ export interface GradeLine {
 }
 
 export const typedWeight = (lines: readonly Pick<GradeLine, 'weight'>[]) =>
-  sum(lines, (line) => readNumber(line.weight));
+  percentage(sum(lines, (line) => readNumber(line.weight)));
 
 export const isBadWeight = (weight: string) => weight.trim() !== '' && !(readNumber(weight) >= 0);
 
@@ -166,11 +182,13 @@ export function faultOfCuts(
   isNew: (line: GradeLine) => boolean,
 ) {
   if (lines.some((line) => isBadWeight(line.weight))) return 'weight';
-  if (Math.abs(tidy(typedWeight(lines) - 100)) > 0.01) return 'total';
   if (lines.some(({ grade }) => grade.trim() && !isOnScale(readNumber(grade), max))) return 'range';
-  const isHalfFilled = (line: GradeLine) => filledFields(line) % 3 !== 0;
+  const isHalfFilled = (line: GradeLine) => !isEmptyLine(line) && !isCut(line);
   return lines.some((line) => isNew(line) && isHalfFilled(line)) ? 'incomplete' : undefined;
 }
 
-export const filledFields = ({ title, weight, grade }: GradeLine) =>
-  [title, weight, grade].filter((text) => text.trim()).length;
+/** Whether it can be stored as a new cut, which may wait for its grade. */
+export const isCut = ({ title, weight }: GradeLine) => Boolean(title.trim() && weight.trim());
+
+export const isEmptyLine = ({ title, weight, grade }: GradeLine) =>
+  !`${title}${weight}${grade}`.trim();

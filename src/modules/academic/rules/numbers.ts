@@ -11,3 +11,6 @@ export const sum = <Item>(items: readonly Item[], amountOf: (item: Item) => numb
 /** Halves go up as on paper: `toFixed` alone turns 2.95 into 3.0 but 4.35 into 4.3. */
 export const fixed = (value: number, decimals: number) =>
   (Math.round(tidy(value * 10 ** decimals)) / 10 ** decimals).toFixed(decimals);
+
+/** As it is shown: 16.67 for a sixth. What is more than 100 is judged by this, too. */
+export const percentage = (value: number) => Number(fixed(value, 2));

@@ -113,6 +113,9 @@ describe('grades', () => {
     ['0.0 - 10.0', [cut(50, 5), ungraded(50)], '5.0', '7.0', 50, false],
     ['0 - 100', [cut(50, 20)], '20.0', '100.0', 50, false],
     ['0 - 100', [cut(33.3, 60), cut(33.3, 60), cut(33.4, 60)], '60.0', null, 0, true],
+    ['0.0 - 5.0', [cut(40, 2.955)], '3.0', '3.0', 60, true],
+    ['0.0 - 5.0', [cut(40, 2.94)], '2.9', '3.0', 60, false],
+    ['0.0 - 10.0', [cut(20, 5.95), ungraded(100)], '6.0', '6.0', 83.33, true],
   ])(
     'on %s, %j stands at %s and needs %s',
     (scale, cuts, currentAvg, neededGrade, remainingWeight, isPassing) => {
@@ -131,6 +134,8 @@ describe('grades', () => {
     expect(isOutOfReach([cut(30, 0), cut(30, 3), ungraded(40)])).toBe(true);
     expect(isOutOfReach([cut(40, 0), cut(10, 5), ungraded(50)])).toBe(false);
     expect(isOutOfReach([cut(100, 1)])).toBe(false);
+    // A 5 in the rest makes 2.96, which is shown as 3.0.
+    expect(isOutOfReach([cut(60, 1.6), ungraded(40)])).toBe(false);
     // Above 100 % everything counts less, also what is left.
     expect(isOutOfReach([cut(30, 0), cut(30, 3), ungraded(60)])).toBe(false);
   });
@@ -160,17 +165,20 @@ describe('grades', () => {
     [[cut(30, 0), cut(30, 3), ungraded(40)], 3, 'unachievable', 5.25],
     [[cut(30, 0), cut(30, 3), ungraded(60)], 3, 'needed', 4.5],
     [[cut(25, 0), ungraded(75)], 3, 'needed', 4],
+    [[cut(60, 1.6), ungraded(40)], 3, 'needed', 5],
+    [[cut(100, 2.955)], 3, 'passed', 0],
   ])('simulates %j for a target of %d', (cuts, target, outcome, needed) => {
     expect(simulateTarget(cuts, target, 5)).toMatchObject({ outcome, needed });
   });
 
   it.each([
-    ['99.995', '', ['', '', ''], undefined],
-    ['99.9', '4', ['', '', ''], 'total'],
+    ['30', '', ['', '', ''], undefined],
     ['100', '5.1', ['', '', ''], 'range'],
     ['100', 'four', ['', '', ''], 'range'],
     ['110', '4', ['Bonus', '-10', '4'], 'weight'],
-    ['80', '4', ['Final', '20', ''], 'incomplete'],
+    ['80', '4', ['Final', '20', ''], undefined],
+    ['80', '4', ['Final', '', '4'], 'incomplete'],
+    ['80', '4', ['', '20', ''], 'incomplete'],
   ] as const)(
     'checks a cut of %s%% at "%s" beside the new line %j',
     (weight, grade, added, fault) => {

@@ -136,6 +136,8 @@ function Standing({ cuts }: { cuts: Grade[] }) {
     cuts,
     scale,
   );
+  const isGraded = cuts.some((cut) => cut.average !== null);
+  const noAverage = `academicPage.subject.${isGraded ? 'noWeightYet' : 'noGradesYet'}` as const;
   const card = 'control-card flex flex-1 basis-64 items-center gap-3 p-4';
   return (
     <div className="flex flex-wrap gap-3">
@@ -149,7 +151,7 @@ function Standing({ cuts }: { cuts: Grade[] }) {
             {currentAvg ?? t('academicPage.subject.notEvaluated')}
           </p>
           <p className="text-sm text-on-surface-variant">
-            {t(currentAvg ? 'academic.currentAverage' : 'academicPage.subject.noGradesYet')}
+            {t(currentAvg ? 'academic.currentAverage' : noAverage)}
           </p>
         </div>
       </div>

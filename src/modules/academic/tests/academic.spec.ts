@@ -182,7 +182,7 @@ test('grades mean the same after a change of scale, and leave in a backup', asyn
   await press(page, 'Quitar Talleres');
   await press(page, 'Añadir calificación');
   await page.getByLabel('Evaluación 2').fill('Final');
-  await page.getByLabel('Porcentaje 2').fill('60');
+  await page.getByLabel('Porcentaje 2').fill('50');
   await page.getByLabel('Nota 2').fill('90');
   await page.route('**/rest/v1/academic_grades*', (route) =>
     route.request().method() === 'POST'
@@ -194,7 +194,7 @@ test('grades mean the same after a change of scale, and leave in a backup', asyn
   expect(await storedRows(ana, 'academic_grades', 'title')).toHaveLength(2);
   await page.unroute('**/rest/v1/academic_grades*');
   await press(page, 'Guardar');
-  await expect(sheet(page)).toContainText('GPA 3.44');
+  await expect(sheet(page)).toContainText('GPA 3.42');
   await press(page, 'Eliminar');
   await expect(sheet(page)).toContainText('Eliminar Calificaciones');
   await press(page, 'Eliminar');
