@@ -2649,6 +2649,7 @@ export type Database = {
       count_migrations: { Args: never; Returns: number };
       count_service_rows: { Args: never; Returns: Json };
       create_guest_ticket: { Args: { p_subject: string; p_category: string; p_contact_email: string; p_contact_name: string; p_description: string; p_guest_pin: string; p_language?: string; p_ticket_id?: string }; Returns: string };
+      delete_expired_semester: { Args: { p_id: string }; Returns: boolean };
       delete_my_account: { Args: { p_user_id: string }; Returns: boolean };
       disable_totp: { Args: { p_code: string }; Returns: Json };
       draw_admin_pin: { Args: { p_user_id: string }; Returns: string };

@@ -55,7 +55,10 @@ export async function removeFiles(resources: readonly Stored[] | Promise<Stored[
 }
 
 /** The database deletes a subject's resources with it, but knows nothing of their files. */
-export async function removeFilesOfSubjects(userId: string, subjectIds: readonly string[]) {
-  if (subjectIds.length === 0 || !isOnline()) return;
-  await removeFiles(resourceRows.list(userId, (query) => query.in('subject_id', subjectIds)));
+export async function listFilesOfSubjects(userId: string, subjectIds: readonly string[]) {
+  if (subjectIds.length === 0 || !isOnline()) return [];
+  return resourceRows.list(userId, (query) => query.in('subject_id', subjectIds));
 }
+
+export const removeFilesOfSubjects = (userId: string, subjectIds: readonly string[]) =>
+  removeFiles(listFilesOfSubjects(userId, subjectIds));

@@ -1,10 +1,11 @@
-import { defineQuery, refresh, useUserMutation, useUserQuery } from '@/core/data';
+import { defineQuery, must, refresh, useUserMutation, useUserQuery } from '@/core/data';
+import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
-import { ownRows } from '@/core/data/ownRows';
 import { oldestFirst } from '@/core/lists';
 import { useOfflineStore } from '@/core/offline';
+import { settlePreferences, usePreferencesStore } from '@/core/preferences';
 import { isDueForPurge, NEW_SEMESTER } from '../rules/semesters';
-import { removeFilesOfSubjects } from './files';
+import { listFilesOfSubjects, removeFiles, removeFilesOfSubjects } from './files';
 import { isOnline, semesterRows, subjectRows } from './tables';
 
 export type Semester = Row<'academic_semesters'>;
@@ -26,14 +27,22 @@ async function subjectIdsOf(userId: string, semesterId: string) {
   return (stored ?? subjectRows.cached().filter(isContained)).map(({ id }) => id);
 }
 
+/** Resolves with whether the semester is gone. Only the database's clock decides that its time is over. */
 async function purge(userId: string, { id }: Semester) {
   try {
-    await removeFilesOfSubjects(userId, await subjectIdsOf(userId, id));
-    // Not `semesterRows`: changing the cached list would restart the read that is purging.
-    await ownRows('academic_semesters').remove(userId, id);
+    const files = await listFilesOfSubjects(userId, await subjectIdsOf(userId, id));
+    await settlePreferences();
+    const isGone = await must(db.rpc('delete_expired_semester', { p_id: id }));
+    if (!isGone) return false;
+    await removeFiles(files);
+    // The credits that were passed in it now count as approved before.
+    const { userId: present, fetchPreferences } = usePreferencesStore.getState();
+    if (present === userId) await fetchPreferences(userId);
     refresh(CONTENTS);
+    return true;
   } catch (error) {
     console.error('An expired semester could not be deleted:', error);
+    return false;
   }
 }
 
@@ -44,9 +53,12 @@ const semestersQuery = defineQuery('academic_semesters', async (userId) => {
   const semesters = await semesterRows.list(userId);
   if (wasWaiting || isWaiting()) return semesters;
 
-  const expired = semesters.filter((semester) => isDueForPurge(semester, Date.now()));
-  for (const semester of expired) await purge(userId, semester);
-  return semesters.filter((semester) => !expired.includes(semester));
+  const kept: Semester[] = [];
+  for (const semester of semesters) {
+    const isGone = isDueForPurge(semester, Date.now()) && (await purge(userId, semester));
+    if (!isGone) kept.push(semester);
+  }
+  return kept;
 });
 
 export const useSemestersQuery = (enabled?: () => boolean) =>

@@ -15,6 +15,7 @@ const semesters = await import('../data/semesters');
 const { useStudies } = await import('../data/studies');
 const { useAddSubject, useDeleteSubject, useUpdateSubject } = await import('../data/subjects');
 const { buildAcademicCsv, buildAcademicJson } = await import('../rules/exports');
+const { passedCredits, readScale } = await import('../rules/grades');
 const { reminderIdOf } = await import('../rules/schedule');
 
 const { user, stored } = userPerTest();
@@ -64,8 +65,12 @@ const upload = (subject_id: string, more: object = {}) =>
     ...more,
   });
 
-const archiveLongAgo = (id: string) =>
-  database.asPlatform(async (run) => {
+const readPreferences = () => usePreferencesStore.getState().fetchPreferences(user.id);
+
+/** Its time is over, so the next reading of the list deletes it. */
+async function archiveLongAgo(id: string) {
+  await readPreferences();
+  await database.asPlatform(async (run) => {
     await run('set local session_replication_role = replica');
     await run(
       `update academic_semesters set is_archived = true, archived_at = now() - interval '31 days',
@@ -73,6 +78,7 @@ const archiveLongAgo = (id: string) =>
       [id],
     );
   });
+}
 
 describe('class reminders', () => {
   const idAt = (day: number, hour: number) =>
@@ -196,6 +202,82 @@ describe('stored class sessions', () => {
     await write(semesters.useUpdateSemester)({ id: semesterId, end_date: null });
     await write(useUpdateSubject)({ id: subjectId, schedule: [] });
     expect(await classTimes()).toEqual([]);
+  });
+});
+
+describe('the credits of an archived semester', () => {
+  const approved = () => usePreferencesStore.getState().preferences.academic_approved_credits;
+  const deleteExpired = async (p_id: string) =>
+    (await user.client.rpc('delete_expired_semester', { p_id })).data;
+
+  async function enrolWith(scale: string, cuts: [weight: number | null, average: number | null][]) {
+    await readPreferences();
+    const preferences = { academic_grading_scale: scale, academic_approved_credits: 10 };
+    await usePreferencesStore.getState().updatePreferences(preferences);
+    const { semesterId, subjectId } = await enrol({ credits: 0 });
+    await write(useAddGrades)(
+      cuts.map(([weight, average]) => ({ subject_id: subjectId, weight, average })),
+    );
+    return semesterId;
+  }
+
+  it.each<[string, [number | null, number | null][], number]>([
+    // 2.955, shown as 3.0.
+    [
+      '0.0 - 5.0',
+      [
+        [30, 2],
+        [70, 3.3643],
+      ],
+      3,
+    ],
+    // 2.949, shown as 2.9.
+    [
+      '0.0 - 5.0',
+      [
+        [30, 5],
+        [70, 2.07],
+      ],
+      0,
+    ],
+    [
+      '0.0 - 10.0',
+      [
+        [50, 5.9],
+        [50, 6],
+      ],
+      3,
+    ],
+    [
+      '0 - 100',
+      [
+        [60, 90],
+        [40, null],
+      ],
+      0,
+    ],
+    ['0 - 100', [[null, 80]], 0],
+  ])('stay in the career’s total after its time: on %s, %j', async (scale, cuts, credits) => {
+    const semesterId = await enrolWith(scale, cuts);
+    const { subjects, grades } = await readStudies();
+    expect(passedCredits(subjects, grades, readScale(scale).passMark)).toBe(credits);
+
+    await archiveLongAgo(semesterId);
+    const onBoth = [readStudies(), deleteExpired(semesterId)] as const;
+    expect((await Promise.all(onBoth))[0]).toMatchObject({ semesters: [], subjects: [] });
+    expect(await deleteExpired(semesterId)).toBe(true);
+    await readPreferences();
+    expect(approved()).toBe(10 + credits);
+  });
+
+  it('go with it when its user deletes it, and a clock that is ahead deletes nothing', async () => {
+    const semesterId = await enrolWith('0.0 - 5.0', [[100, 4]]);
+    await write(semesters.useArchiveSemester)(semesterId);
+    vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 40 * 86_400_000);
+    expect(await readStudies()).toMatchObject({ semesters: [{ id: semesterId }], grades: [{}] });
+    await write(semesters.useDeleteSemester)(semesterId);
+    await readPreferences();
+    expect(approved()).toBe(10);
   });
 });
 
