@@ -226,11 +226,11 @@ describe('the console', () => {
       change.replace('$2', `'mine@example.com'`),
       'select admin_is_email_confirmed($1)',
     ]) {
-      await expect(database.as(user)(ask, [support]), ask).rejects.toMatchObject(refused);
+      await expect(database.as(other)(ask, [support]), ask).rejects.toMatchObject(refused);
     }
   });
 
-  test('records a change of address itself, and ends the links that were mailed before', async () => {
+  test('records a change of address itself, and ends the links and sessions of the one before', async () => {
     const [support, user] = [await newStaff('support'), await database.newUser('was@example.com')];
     await database.sql(
       `insert into auth.one_time_tokens (user_id, token_type, token_hash, relates_to)
@@ -244,6 +244,7 @@ describe('the console', () => {
       { user_id: support, details: { old_email: 'was@example.com', new_email: 'is@example.com' } },
     ]);
     expect(await database.sql('select from auth.one_time_tokens')).toEqual([]);
+    expect(await database.sql('select from auth.sessions where user_id = $1', [user])).toEqual([]);
   });
 
   test('records each role that is given or taken, whatever fails afterwards', async () => {
@@ -300,7 +301,8 @@ describe('the console', () => {
       [support, ['helper@example.com']],
     ] as const) {
       for (const trace of traces) expect(await log()).toContain(trace);
-      expect(await database.as(id)('select delete_my_account($1) as gone', [id])).toEqual([
+      const session = await database.signIn(id);
+      expect(await database.as(id, session)('select delete_my_account($1) as gone', [id])).toEqual([
         { gone: true },
       ]);
       for (const trace of traces) expect(await log()).not.toContain(trace);
