@@ -150,26 +150,39 @@ test('a trusted device is known by its token, to its own account, until all are 
   expect(await phone(isTrusted, [device?.token])).toEqual([{ trusted: false }]);
 });
 
-test('five wrong codes lock the factor, those for switching it off included', async () => {
-  const { user, phone, verify } = await newHolder();
-  const laptop = database.as(user);
-  // The status goes to the table interface; an exception would undo the count.
-  const switchOff = async (code: string) => {
-    const [row] = await laptop(
-      `select disable_totp($1) as answer, current_setting('response.status', true) as status`,
-      [code],
+test('five wrong codes lock their own network, those for switching it off included', async () => {
+  const { user } = await newHolder();
+  const send = async (network: string, session: string, call: string, code: string) => {
+    const [row] = await database.as(user, session)(
+      // The status goes to the table interface; an exception would undo the count.
+      `select ${call} as answer, current_setting('response.status', true) as status
+       from set_config('request.headers', $2, true)`,
+      [code, JSON.stringify({ 'x-real-ip': network })],
     );
     return row;
   };
-  for (const remaining of [4, 3, 2]) {
-    expect(await switchOff('x')).toMatchObject({ answer: { remaining }, status: '400' });
-  }
-  expect(await verify('x')).toEqual({ valid: false, locked: false, remaining: 1 });
-  expect(await verify('x')).toEqual({ valid: false, locked: true, remaining: 0 });
-  const code = await codeIn(0);
-  expect(await verify(code)).toEqual({ valid: false, locked: true, remaining: 0 });
+  const switchOff = (network: string, code: string) =>
+    send(network, user, 'disable_totp($1)', code);
+  const verify = async (network: string, code: string) =>
+    send(network, await database.signIn(user), 'verify_totp_challenge(auth.uid(), $1)', code);
 
-  await database.sql('update app_user_totp set locked_until = now() where user_id = $1', [user]);
-  expect(await switchOff(code)).toMatchObject({ answer: null });
-  expect(await phone('select user_id from app_user_totp')).toEqual([]);
+  for (const remaining of [4, 3, 2]) {
+    const answer = { remaining, locked: false };
+    expect(await switchOff('2001:db8:0:1::1', 'x')).toMatchObject({ answer, status: '400' });
+  }
+  const [code, later] = [await codeIn(0), await codeIn(1)];
+  for (const [network, typed, answer] of [
+    ['2001:db8:0:2::1', 'x', { valid: false, locked: false, remaining: 1 }],
+    ['2001:db8:0:3::1', 'x', { valid: false, locked: true, remaining: 0 }],
+    ['2001:db8:0:1::1', code, { valid: false, locked: true, remaining: 0 }],
+    ['192.0.2.1', 'x', { valid: false, locked: false, remaining: 4 }],
+    ['192.0.2.1', code, { valid: true, locked: false, remaining: 5 }],
+    ['192.0.2.1', 'x', { valid: false, locked: false, remaining: 4 }],
+  ] as const) {
+    expect(await verify(network, typed)).toMatchObject({ answer });
+  }
+
+  await database.sql(`update private.request_counts set since = since - interval '15 minutes'`);
+  expect(await switchOff('2001:db8:0:1::1', later)).toMatchObject({ answer: null });
+  expect(await database.sql('select from app_user_totp where user_id = $1', [user])).toEqual([]);
 });
