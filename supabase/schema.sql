@@ -493,8 +493,6 @@ create table app_user_totp (
   user_id uuid not null,
   secret bytea not null,
   last_step bigint not null,
-  failures integer not null default 0,
-  locked_until timestamp with time zone,
   created_at timestamp with time zone not null default now(),
   primary key (user_id),
   foreign key (user_id) references auth.users(id) on delete cascade
@@ -1548,6 +1546,8 @@ begin
   update auth.identities
   set identity_data = identity_data || jsonb_build_object('email', address), updated_at = now()
   where user_id = target_user_id and provider = 'email';
+  -- Whoever had confirmed the former address may be a stranger.
+  delete from auth.sessions where user_id = target_user_id;
   -- The actor's address too: the row loses its user when that account is deleted.
   insert into public.app_audit_logs (user_id, action, target_id, details)
   select id, 'update_user_email', target_user_id::text,
@@ -3924,6 +3924,27 @@ begin
   return null;
 end $function$;
 
+CREATE OR REPLACE FUNCTION private.remove_second_factor(address text)
+ RETURNS boolean
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  account constant uuid := id from auth.users where lower(email) = lower(btrim(address));
+begin
+  delete from public.app_user_totp where user_id = account;
+  if not found then
+    return false;
+  end if;
+  update auth.users set updated_at = now(),
+    encrypted_password = extensions.crypt(gen_random_uuid()::text, extensions.gen_salt('bf'))
+  where id = account;
+  delete from auth.sessions
+  where user_id = account
+    and id::text not in (select session_id from private.verified_sessions where user_id = account);
+  return true;
+end $function$;
+
 CREATE OR REPLACE FUNCTION private.replace_former_category()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -4166,30 +4187,32 @@ CREATE OR REPLACE FUNCTION private.try_totp_code(code text)
 AS $function$
 declare
   most constant integer := 5;
+  address constant text := private.caller_address();
+  tries constant text := concat_ws(' ', 'totp', auth.uid(), case
+    -- A household can have hundreds of /64 networks, and tries in each of them would soon find a code.
+    when address like '%/64' then network(set_masklen(address::inet, 48))::text
+    else address end);
   factor public.app_user_totp;
   step bigint;
+  failures integer;
 begin
   select * into factor from public.app_user_totp where user_id = (select auth.uid()) for update;
   if not found then
     return jsonb_build_object('valid', false, 'locked', false, 'remaining', 0);
-  elsif factor.locked_until > now() then
+  elsif not private.is_within_limit(tries, most, interval '15 minutes') then
     return jsonb_build_object('valid', false, 'locked', true, 'remaining', 0);
   end if;
 
   step := private.find_totp_step(factor.secret, code);
   if step > factor.last_step then
-    update public.app_user_totp set last_step = step, failures = 0, locked_until = null
-    where user_id = factor.user_id;
+    update public.app_user_totp set last_step = step where user_id = factor.user_id;
+    delete from private.request_counts where subject = tries;
     return jsonb_build_object('valid', true, 'locked', false, 'remaining', most);
   end if;
 
-  factor.failures := factor.failures + 1;
-  update public.app_user_totp set
-    failures = factor.failures % most,
-    locked_until = case when factor.failures = most then now() + interval '15 minutes' end
-  where user_id = factor.user_id;
+  select requests into failures from private.request_counts where subject = tries;
   return jsonb_build_object(
-    'valid', false, 'locked', factor.failures = most, 'remaining', most - factor.failures
+    'valid', false, 'locked', failures = most, 'remaining', most - failures
   );
 end $function$;
 

@@ -160,10 +160,20 @@ test('an unlocked device is not enough for a second factor, and the owner hears 
   await client.auth.refreshSession();
   await enable().throwOnError();
   expect((await mailTo(email))?.text).toContain('verificación en dos pasos');
-  const owner = await signIn(email);
-  expect((await owner.from('finance_accounts').select()).status).toBe(401);
+  const status = async (device: typeof client) =>
+    (await device.from('finance_accounts').select()).status;
+  const thief = await signIn(email);
+  expect(await status(thief)).toBe(401);
+
   await changeAccount(services.database, email);
-  expect((await owner.from('finance_accounts').select()).status).toBe(200);
+  expect([await status(client), await status(thief)]).toEqual([200, 401]);
+  const owner = await signIn(email);
+  expect((await owner.auth.getSession()).data.session).toBeNull();
+  await owner.auth.resetPasswordForEmail(email);
+  const token_hash = new URL(await linkTo(email)).searchParams.get('token') ?? '';
+  await owner.auth.verifyOtp({ type: 'recovery', token_hash });
+  expect((await owner.auth.updateUser({ password: 'a new password' })).error).toBeNull();
+  expect(await status(owner)).toBe(200);
 });
 
 test('metadata never outgrows a token, at once or bit by bit', async () => {

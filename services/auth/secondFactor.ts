@@ -21,11 +21,10 @@ export const withFactorNotices =
 /** For whoever has lost the authenticator; the answer is a sentence for the command line. */
 export const removeSecondFactor = (database: Database, email: string): Promise<string> =>
   database.asPlatform(async (sql) => {
-    const removed = await sql(
-      `delete from public.app_user_totp
-       where user_id = (select id from auth.users where lower(email) = lower($1)) returning user_id`,
-      [email.trim()],
+    const [answer] = await sql<{ done: boolean }>(
+      'select private.remove_second_factor($1) as done',
+      [email],
     );
-    if (!removed.length) throw new Error(`There is no account ${email} with a second factor.`);
-    return `${email} now signs in without a code.`;
+    if (!answer?.done) throw new Error(`There is no account ${email} with a second factor.`);
+    return `${email} now signs in without a code, but with a new password: the sign-in page mails a link for it ("Forgot your password?").`;
   });

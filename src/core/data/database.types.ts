@@ -912,24 +912,18 @@ export type Database = {
           user_id: string;
           secret: string;
           last_step: number;
-          failures: number;
-          locked_until: string | null;
           created_at: string;
         };
         Insert: {
           user_id: string;
           secret: string;
           last_step: number;
-          failures?: number;
-          locked_until?: string | null;
           created_at?: string;
         };
         Update: {
           user_id?: string;
           secret?: string;
           last_step?: number;
-          failures?: number;
-          locked_until?: string | null;
           created_at?: string;
         };
         Relationships: [];
