@@ -117,7 +117,7 @@ interface ServerContext {
   secrets: Secrets;
   routes: Route[];
   proxies: number;
-  shareFor: (caller: string) => BodyShare;
+  shareFor: (network: string) => BodyShare;
   limitUnread: LimitUnread;
   readClientFile: (request: Request) => Promise<Response>;
 }

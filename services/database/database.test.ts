@@ -111,7 +111,7 @@ test("a visitor's endless statement is cancelled and undone, and the next in lin
   await database.close();
 }, 60_000);
 
-test('whoever kept the database least lately goes next, however many accounts and requests others have', async () => {
+test('whoever kept the database least lately goes next, however many accounts, networks and requests others have', async () => {
   const database = await openDatabase({});
   const order: string[] = [];
   const ask = (network: string, account: string, seconds = 0) =>
@@ -120,12 +120,13 @@ test('whoever kept the database least lately goes next, however many accounts an
     ).then(() => order.push(account));
   await Promise.all([
     ask('school', 'ana', 0.3),
+    ask('café', 'ana'),
     ask('school', 'ana'),
     ask('school', 'ben'),
     ask('home', 'eva'),
     ask('home', 'eva'),
   ]);
-  expect(order).toEqual(['ana', 'eva', 'eva', 'ben', 'ana']);
+  expect(order).toEqual(['ana', 'eva', 'eva', 'ben', 'ana', 'ana']);
   await database.close();
 });
 

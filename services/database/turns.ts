@@ -1,8 +1,9 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 
-/** Who sends a request. One person can make many accounts, but has one network. */
+/** Who sends a request. One person can make many accounts, or come with one from many networks. */
 export interface Caller {
   network: string;
+  /** Visitors have one for each network. */
   account: string;
 }
 
@@ -15,9 +16,7 @@ export const answerFor = <Result>(caller: Caller, work: () => Promise<Result>) =
 
 export const asServer = <Result>(work: () => Result) => current.exit(work);
 
-interface Turn {
-  network: string;
-  account: string;
+interface Turn extends Caller {
   begin(): void;
 }
 
@@ -27,14 +26,14 @@ const halvingSeconds = 5;
 const bytesPerMillisecond = 1024;
 
 /**
- * The database does one thing at a time. Next is whoever kept it least lately: first among the
- * networks, then among the accounts of one network.
+ * The database does one thing at a time. Next is whoever kept it least lately. The time of their
+ * network counts, or that of their account if it is longer; between equals the account decides.
  */
 export function createTurns() {
   const waiting: Turn[] = [];
   let isTaken = false;
 
-  /** Milliseconds by network, and by network with account. */
+  /** Milliseconds by network, and by account. */
   const used = new Map<string, number>();
   const usedBy = (key: string) => used.get(key) ?? 0;
   const halving = setInterval(() => {
@@ -48,8 +47,9 @@ export function createTurns() {
     for (const key of [network, account]) used.set(key, usedBy(key) + time);
   };
 
-  const compare = (one: Turn, other: Turn) =>
-    usedBy(one.network) - usedBy(other.network) || usedBy(one.account) - usedBy(other.account);
+  const longest = ({ network, account }: Caller) => Math.max(usedBy(network), usedBy(account));
+  const compare = (one: Caller, other: Caller) =>
+    longest(one) - longest(other) || usedBy(one.account) - usedBy(other.account);
 
   function next(): void {
     let first = waiting[0];
@@ -63,19 +63,18 @@ export function createTurns() {
   return {
     /** `size`: the bytes that the work brings along. */
     async take<Result>(work: () => Promise<Result>, size = 0): Promise<Result> {
-      const { network, account } = current.getStore() ?? { network: '', account: '' };
-      const turn = { network, account: `${network} ${account}` };
+      const caller = current.getStore() ?? { network: '', account: 'server' };
       // Counted before it begins: a new account's large request then waits for the small ones of others.
-      count(turn, size / bytesPerMillisecond);
+      count(caller, size / bytesPerMillisecond);
       await new Promise<void>((begin) => {
-        waiting.push({ ...turn, begin });
+        waiting.push({ ...caller, begin });
         next();
       });
       const beganAt = performance.now();
       try {
         return await work();
       } finally {
-        count(turn, performance.now() - beganAt);
+        count(caller, performance.now() - beganAt);
         isTaken = false;
         next();
       }

@@ -5,7 +5,8 @@ export const megabyte = 1024 * 1024;
 
 /** The first bytes of a body don't count, so small requests pass while large ones fill the memory. */
 const uncounted = 64 * 1024;
-const mostOfOneCaller = 32 * megabyte;
+/** Whoever is behind it: one person can make many accounts. */
+const mostOfOneNetwork = 32 * megabyte;
 const mostOfAll = 96 * megabyte;
 
 /** One request's share of the memory for bodies. */
@@ -16,18 +17,18 @@ export interface BodyShare {
 }
 
 /** Counts bytes that have arrived, not those announced: nobody reserves room by sending slowly. */
-export function createBodyBudget(): (caller: string) => BodyShare {
-  const byCaller = new Map<string, number>();
+export function createBodyBudget(): (network: string) => BodyShare {
+  const byNetwork = new Map<string, number>();
   let all = 0;
 
-  return (caller) => {
+  return (network) => {
     let held = 0;
     function hold(bytes: number): boolean {
       const more = bytes - held;
-      const ofCaller = (byCaller.get(caller) ?? 0) + more;
-      if (ofCaller > mostOfOneCaller || all + more > mostOfAll) return false;
-      if (ofCaller) byCaller.set(caller, ofCaller);
-      else byCaller.delete(caller);
+      const ofNetwork = (byNetwork.get(network) ?? 0) + more;
+      if (ofNetwork > mostOfOneNetwork || all + more > mostOfAll) return false;
+      if (ofNetwork) byNetwork.set(network, ofNetwork);
+      else byNetwork.delete(network);
       all += more;
       held = bytes;
       return true;

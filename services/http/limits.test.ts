@@ -4,7 +4,7 @@ import { get, type IncomingMessage, request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test, vi } from 'vitest';
-import { startTestServices } from '../testing.ts';
+import { startTestServices, type TestUser } from '../testing.ts';
 import { createBodyBudget, megabyte } from './bodies.ts';
 import { publicKey } from './gate.ts';
 
@@ -64,20 +64,25 @@ test('bodies beyond the share of a caller, or of all, find no room until others 
   expect(fits('ana')).toBe(true);
 });
 
-test('of large bodies at once one too many is refused, and the room is free again afterwards', async () => {
+test('of large bodies at once a network gets only so many, however many accounts send them', async () => {
+  const users = [ana, await services.createUser('bea'), await services.createUser('kim')];
   const blanks = Buffer.alloc(15 * megabyte, ' ');
-  const begin = () => {
-    const sent = request(`${services.url}/rest/v1/nothing`, { method: 'POST', headers: signedIn });
-    const status = once(sent, 'response').then(([response]) => response.resume().statusCode);
-    return { sent, status, written: new Promise((resolve) => sent.write(blanks, resolve)) };
+  const begin = async ({ client }: TestUser) => {
+    const token = (await client.auth.getSession()).data.session?.access_token;
+    const headers = { apikey: publicKey, authorization: `Bearer ${token}` };
+    const sent = request(`${services.url}/rest/v1/nothing`, { method: 'POST', headers });
+    const answer = once(sent, 'response').then(([response]) => response.resume().statusCode);
+    await new Promise((written) => sent.write(blanks, written));
+    return { sent, answer };
   };
-  const finish = async (bodies: ReturnType<typeof begin>[]) => {
-    await Promise.all(bodies.map(({ written }) => written));
+  const sendAtOnce = async (senders: TestUser[]) => {
+    const bodies = await Promise.all(senders.map(begin));
     for (const { sent } of bodies) sent.end('[]');
-    return Promise.all(bodies.map(({ status }) => status));
+    return Promise.all(bodies.map(({ answer }) => answer));
   };
-  expect(await finish(Array.from({ length: 5 }, begin))).toContain(429);
-  expect(await finish([begin(), begin()])).toEqual([404, 404]);
+  expect(await sendAtOnce(users)).toContain(429);
+  // The room is free again.
+  expect(await sendAtOnce(users.slice(1))).toEqual([404, 404]);
 });
 
 test.each([

@@ -37,7 +37,7 @@ export async function callRoute(
   head: Request,
   incoming: IncomingMessage,
   sessionKey: Buffer,
-  shareFor: (caller: string) => BodyShare,
+  shareFor: (network: string) => BodyShare,
 ): Promise<Response> {
   if (head.method === 'OPTIONS') return answerPreflight(head.headers);
   const { pathname, searchParams: query } = new URL(head.url);
@@ -51,8 +51,9 @@ export async function callRoute(
     query.delete('apikey');
     const isVisitor = access === 'key' && claims.role === 'anon';
     const limit = isVisitor ? Math.min(route.bodyLimit, visitorBodyLimit) : route.bodyLimit;
-    const caller = { network: callerOf(head), account: claims.sub ?? claims.role };
-    share = shareFor(claims.sub ?? caller.network);
+    const network = callerOf(head);
+    const caller = { network, account: claims.sub ?? `${network} ${claims.role}` };
+    share = shareFor(network);
     const response = await answerFor(caller, async () => {
       const call = { request: head, path, query, claims };
       const refusal = await route.admit?.(call);
