@@ -3,7 +3,7 @@ import { SESSION_KEY } from '../auth/session';
 import { reasonFor } from '../notices/failure';
 import { applyToRows, readQueue, useOfflineStore } from '../offline';
 import { usePreferencesStore } from '../preferences';
-import { connect, createUser, mount, signIn, userPerTest } from '../testing/services';
+import { connect, createUser, loseAnswers, mount, signIn, userPerTest } from '../testing/services';
 import { defineQuery, patchQuery, queryClient, useUserMutation, useUserQuery } from '.';
 import { ownRows } from './ownRows';
 
@@ -89,6 +89,22 @@ test('queued writes show in plain, filtered and nested lists; dependent queries 
   await connect(false);
   await tasks.update(user.id, { id, project_id: app.id });
   await shows([['New'], [], ['New'], ['New'], ['New']]);
+});
+
+test('a list that could not be read again after a write is read once more', async () => {
+  const { id } = await projects.insert(user.id, { title: 'Old' });
+  const list = defineQuery('dev_projects', (userId) => projects.list(userId));
+  const { result } = mount(() => useUserQuery(list()));
+  await vi.waitFor(() => expect(result.current.data).toHaveLength(1));
+  const reconnect = loseAnswers('GET', 'dev_projects');
+  const { mutateAsync } = mount(() =>
+    useUserMutation(projects.update, { refreshes: ['dev_projects'] }),
+  ).result.current;
+  await mutateAsync({ id, title: 'New' });
+  await vi.waitFor(() => expect(result.current.isError).toBe(true));
+  reconnect();
+  expect(result.current.data).toMatchObject([{ title: 'Old' }]);
+  await vi.waitFor(() => expect(result.current.data).toMatchObject([{ title: 'New' }]), 4000);
 });
 
 test('an expired token counts as no connection, until it has been renewed', async () => {

@@ -3,6 +3,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { config } from '../config';
 import { databaseUrl, db, onMissingToken, usableSession } from '../data/database';
+import { repeatFailedReads } from './failedReads';
 import { OfflineLayer, tellRefusal } from './layer';
 import type { OfflineOperation } from './operation';
 import { keepPendingShown } from './optimistic';
@@ -66,6 +67,7 @@ export function configureOfflineSync({ queryClient }: { queryClient: QueryClient
   const openTable = db.from.bind(db) as (table: string) => object;
   db.from = ((table: string) => wrapTable(table, openTable(table), layer.write)) as typeof db.from;
   keepPendingShown(queryClient, () => layer.queue.operations);
+  repeatFailedReads(queryClient, layer.store, layer.probe);
   followSession();
   followConnection(queryClient);
   followWorker();
