@@ -557,12 +557,14 @@ create table calendar_events (
   notification_minutes integer,
   created_at timestamp with time zone not null default now(),
   updated_at timestamp with time zone,
+  instead_of jsonb,
   primary key (id),
   foreign key (calendar_id, user_id) references calendars(id, user_id) on delete cascade,
   foreign key (user_id) references auth.users(id) on delete cascade
 );
 -- index (calendar_id)
 -- index (user_id)
+-- trigger leave_series before insert or update for each row when (new.instead_of is not null) execute function private.leave_series()
 -- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
@@ -3332,6 +3334,22 @@ begin
     new.progress := greatest(old.progress, new.progress);
   end if;
   new.replaces := null;
+  return new;
+end $function$;
+
+CREATE OR REPLACE FUNCTION private.leave_series()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  day constant text := new.instead_of ->> 'day';
+begin
+  update public.calendar_events
+  set recurrence_exceptions = array_append(recurrence_exceptions, day)
+  where id = (new.instead_of ->> 'series')::uuid and id <> new.id and user_id = new.user_id
+    and not day = any (coalesce(recurrence_exceptions, '{}'));
+  new.instead_of := null;
   return new;
 end $function$;
 

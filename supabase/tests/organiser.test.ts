@@ -40,6 +40,23 @@ test.each([
   await expect(hung).rejects.toMatchObject({ code: '23503' });
 });
 
+test("an entry can't take a day out of somebody else's series", async () => {
+  const calendar_id = await add(ana, 'calendars', { user_id: anaId, name: 'Trabajo' });
+  const event = { user_id: anaId, calendar_id, title: 'Cita' };
+  const series = await add(ana, 'calendar_events', { ...event, is_recurring: true });
+  const own = (day: string) => ({ instead_of: JSON.stringify({ series, day }) });
+  await add(ana, 'calendar_events', { ...event, ...own('2026-03-05') });
+
+  const evaId = await database.newUser();
+  const eva = database.as(evaId);
+  const hers = await add(eva, 'calendars', { user_id: evaId, name: 'Trabajo' });
+  const entry = { user_id: evaId, calendar_id: hers, title: 'Cita' };
+  await add(eva, 'calendar_events', { ...entry, ...own('2026-03-12') });
+  expect(
+    await ana('select recurrence_exceptions from public.calendar_events where id = $1', [series]),
+  ).toEqual([{ recurrence_exceptions: ['2026-03-05'] }]);
+});
+
 test('a deleted project leaves its files, a deleted semester nothing', async () => {
   const semester_id = await add(ana, 'academic_semesters', { user_id: anaId, name: 'Otoño' });
   const subject_id = await add(ana, 'academic_subjects', {

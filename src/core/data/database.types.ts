@@ -992,6 +992,7 @@ export type Database = {
           notification_minutes: number | null;
           created_at: string;
           updated_at: string | null;
+          instead_of: Json | null;
         };
         Insert: {
           id?: string;
@@ -1014,6 +1015,7 @@ export type Database = {
           notification_minutes?: number | null;
           created_at?: string;
           updated_at?: string | null;
+          instead_of?: Json | null;
         };
         Update: {
           id?: string;
@@ -1036,6 +1038,7 @@ export type Database = {
           notification_minutes?: number | null;
           created_at?: string;
           updated_at?: string | null;
+          instead_of?: Json | null;
         };
         Relationships: [
           {

@@ -51,6 +51,7 @@ export const MERGED_COLUMNS: ReadonlySet<string> = new Set(['recurrence_exceptio
 export const UNCOMPARED_COLUMNS: ReadonlySet<string> = new Set([
   'updated_at',
   'new_lists',
+  'instead_of',
   'entered_scale',
   'completed_at',
   'archived_at',

@@ -1,11 +1,15 @@
 import { useMemo } from 'react';
 import { defineQuery, refresh, type TableName, useUserMutation, useUserQuery } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
+import { writeAppliers } from '@/core/data/queryTables';
+import type { DayKey } from '@/core/dates';
 import { oldestFirst } from '@/core/lists';
+import { rowsOf } from '@/core/offline/operation';
+import { applyToRows } from '@/core/offline/optimistic';
 import { useTranslation } from '@/core/texts';
 import { useToday } from '@/ui/useClock';
 import { academicEntries } from '../rules/academicEntries';
-import type { Calendar } from '../rules/entry';
+import type { Calendar, EventRow } from '../rules/entry';
 import { eventEntries, logEntries } from '../rules/ownEntries';
 
 // The cache holds plain rows and the entries are derived from them, so that a queued write is
@@ -21,6 +25,23 @@ export const eventsQuery = defineQuery('calendar_events', (userId) => eventRows.
 export const logsQuery = defineQuery('calendar_tracking_logs', (userId) =>
   logRows.list(userId, (query) => query.order('created_at')),
 );
+
+/** The series that a new entry of its own leaves, without that day, as the database stores it. */
+export function leftSeries(events: readonly EventRow[], insteadOf: unknown) {
+  const { series, day } = (insteadOf ?? {}) as { series?: string; day?: DayKey };
+  const row = events.find(({ id }) => id === series);
+  const days = row?.recurrence_exceptions ?? [];
+  return row && day && !days.includes(day)
+    ? { id: row.id, recurrence_exceptions: [...days, day] }
+    : undefined;
+}
+
+// While such an entry is queued, the list shows both of its effects.
+writeAppliers.set(eventsQuery.queryKey[0], (events, write) => {
+  const rows = applyToRows(events as EventRow[], write);
+  const left = leftSeries(rows, rowsOf(write)[0]?.instead_of);
+  return left ? rows.map((row) => (row.id === left.id ? { ...row, ...left } : row)) : rows;
+});
 
 /** After each write, also a refused one, the calendar shows what is stored. */
 export const useEntryMutation = <Input, Result>(

@@ -6,20 +6,24 @@ import { restoreDeletedRow } from '@/core/notices/undo';
 import { deleteSeen } from '@/core/offline/deleteSeen';
 import type { CalendarEntry, EventRow } from '../rules/entry';
 import { movedTo } from '../rules/eventForm';
-import { deadlineRows, eventRows, eventsQuery, useEntryMutation } from './entries';
+import { movedAlong } from '../rules/ownEntries';
+import { deadlineRows, eventRows, eventsQuery, leftSeries, useEntryMutation } from './entries';
 import { lookUp } from './lookUp';
 
-const cachedEvent = (id: string) =>
-  queryClient.getQueryData(eventsQuery().queryKey)?.find((event) => event.id === id);
+const cachedEvents = () => queryClient.getQueryData(eventsQuery().queryKey) ?? [];
+const cachedEvent = (id: string) => cachedEvents().find((event) => event.id === id);
 
 async function updateEvent(userId: string, edit: RowEdit<'calendar_events'>) {
   updateCachedRow('calendar_events', await eventRows.update(userId, edit));
 }
 
+/** With `instead_of`, the event takes the place of an appointment of a series. */
 export const useCreateEvent = () =>
   useEntryMutation(async (userId, event: NewRow<'calendar_events'>) => {
     const row = await eventRows.insertOnce(userId, { recurrence_exceptions: [], ...event });
     upsertCachedRows('calendar_events', [row]);
+    const series = leftSeries(cachedEvents(), event.instead_of);
+    if (series) updateCachedRow('calendar_events', series);
   });
 
 export const useUpdateEvent = () => useEntryMutation(updateEvent);
@@ -29,7 +33,9 @@ export const useMoveEntry = () =>
   useEntryMutation(async (userId, { entry, day }: { entry: CalendarEntry; day: DayKey }) => {
     const version = { id: entry.original_id ?? entry.id, seen: entry.row };
     if (entry.original_type === 'event') {
-      await updateEvent(userId, { ...version, ...movedTo(entry, day) });
+      const moved = movedTo(entry, day);
+      const along = entry.is_recurring && movedAlong(entry.row as EventRow, moved);
+      await updateEvent(userId, { ...version, ...moved, ...along });
     } else if (entry.original_type === 'academic_project') {
       const moved = await deadlineRows.update(userId, { ...version, due_date: day });
       updateCachedRow('academic_projects', moved);

@@ -16,7 +16,7 @@ import { useSheet } from '@/ui/useSheet';
 import { useCreateEvent, useUpdateEvent } from '../data/events';
 import { useFindReplacedNote, useUpdateTrackingLog, useUpsertTrackingLog } from '../data/habitLogs';
 import { randomEventColor } from '../rules/colors';
-import { type Calendar, type CalendarEntry, isHabit } from '../rules/entry';
+import { type Calendar, type CalendarEntry, type EventRow, isHabit } from '../rules/entry';
 import {
   type EventFormData,
   endsBeforeStart,
@@ -25,7 +25,9 @@ import {
   isDayOrEmpty,
   logColumns,
   newForm,
+  seriesForm,
 } from '../rules/eventForm';
+import { movedAlong } from '../rules/ownEntries';
 import { ColorAndReminder, RecurrenceFields, WhenFields } from './EventFields';
 import { TimeZoneField } from './TimeZoneField';
 
@@ -72,6 +74,7 @@ function EventForm({
   const updateLog = useUpdateTrackingLog();
   const findReplacedNote = useFindReplacedNote();
   const [replacedNote, ask, closeQuestion] = useSheet<string>();
+  const [scope, setScope] = useState<'single' | 'all'>('single');
 
   const calendar = calendars.find(({ id }) => id === draft.calendar_id);
   const isLog = entry ? Boolean(entry.isTracking) : Boolean(calendar && isHabit(calendar));
@@ -80,12 +83,19 @@ function EventForm({
     (one) => !entry || one.id === entry.calendar_id || isHabit(one) === isLog,
   );
   const today = toDayKey(new Date());
-  const days = isLog ? [draft.date] : [draft.date, draft.end_date, draft.recurringUntil];
-  const endsEarly =
-    !isLog && draft.isRecurring && endsBeforeStart(draft.date || today, draft.recurringUntil);
+  const series = entry?.is_recurring ? (entry.row as EventRow) : undefined;
+  const isAlone = Boolean(series) && scope === 'single';
+  const repeats = !isLog && !isAlone && draft.isRecurring;
+  const days = [draft.date, !isLog && draft.end_date, repeats && draft.recurringUntil];
+  const isValid = days.every((one) => !one || isDayOrEmpty(one));
+  const toSeries = (form: EventFormData) =>
+    entry && series ? seriesForm({ ...form, date: form.date || today }, entry) : form;
+  const firstDay = (isValid && toSeries(draft).date) || today;
+  // The stored end of a series moves along with it.
+  const until = entry ? changes().recurringUntil : draft.recurringUntil;
   const error =
-    (!days.every(isDayOrEmpty) && t('calendarPage.invalidDate')) ||
-    (endsEarly && t('calendarPage.endsBeforeStart'));
+    (!isValid && t('calendarPage.invalidDate')) ||
+    (repeats && endsBeforeStart(firstDay, until) && t('calendarPage.endsBeforeStart'));
 
   const saveCalendarEntry = () => {
     const toLog = (form: EventFormData) => logColumns(form, today);
@@ -99,11 +109,26 @@ function EventForm({
     }
     const version = { id: entry.original_id ?? entry.id, seen: entry.row };
     if (isLog) return updateLog.mutateAsync({ ...changes(toLog), ...version });
-    const changed = changes(toEvent);
-    const { start_time, end_time } = toEvent(draft);
+    if (series && isAlone) {
+      const toOwn = (form: EventFormData) => toEvent({ ...form, isRecurring: false });
+      const changed = changes(toOwn);
+      if (Object.keys(changed).length === 0) return;
+      return createEvent.mutateAsync({
+        ...toOwn(draft),
+        // The form shows the calendar's colour where the series has none.
+        color: changed.color ?? series.color,
+        icon: series.icon,
+        id: newId,
+        instead_of: { series: series.id, day: entry.occurrenceDay },
+      });
+    }
+    const toStored = (form: EventFormData) => toEvent(toSeries(form));
+    const changed = changes(toStored);
+    const { start_time, end_time } = toStored(draft);
     // One without the other could end before it starts, if another device has moved the event.
     const span = ('start_time' in changed || 'end_time' in changed) && { start_time, end_time };
-    return updateEvent.mutateAsync({ ...changed, ...span, ...version });
+    const along = series && span && movedAlong(series, { ...changed, ...span });
+    return updateEvent.mutateAsync({ ...along, ...changed, ...span, ...version });
   };
   const save = async (mayReplace = false) => {
     if (isLog && !mayReplace) {
@@ -178,14 +203,28 @@ function EventForm({
             onChange={set('location')}
           />
           <TimeZoneField value={draft.timezone} onChange={set('timezone')} />
-          <RecurrenceFields form={draft} onChange={set} />
+          {!isAlone && <RecurrenceFields form={draft} firstDay={firstDay} onChange={set} />}
         </>
       )}
-      <SaveButton
-        disabled={!calendar || Boolean(error)}
-        error={error || undefined}
-        onPress={save}
-      />
+      <div data-footer className="space-y-3">
+        {series && (
+          <OptionPicker
+            variant="segments"
+            ariaLabel={t('addEventModal.editTitle')}
+            value={scope}
+            onChange={setScope}
+            options={[
+              { value: 'single', label: t('eventDetails.onlyThis') },
+              { value: 'all', label: t('eventDetails.all') },
+            ]}
+          />
+        )}
+        <SaveButton
+          disabled={!calendar || Boolean(error)}
+          error={error || undefined}
+          onPress={save}
+        />
+      </div>
       {replacedNote && (
         <ReplaceDialog
           title={t('calendarPage.replacesNote')}

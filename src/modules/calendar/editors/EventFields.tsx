@@ -1,4 +1,5 @@
 import type { MouseEvent } from 'react';
+import type { DayKey } from '@/core/dates';
 import { useTranslation } from '@/core/texts';
 import { ColorPicker } from '@/ui/ColorPicker';
 import { IconButton } from '@/ui/IconButton';
@@ -124,7 +125,7 @@ export function ColorAndReminder({ form, onChange }: FieldsProps) {
   );
 }
 
-export function RecurrenceFields({ form, onChange }: FieldsProps) {
+export function RecurrenceFields({ form, firstDay, onChange }: FieldsProps & { firstDay: DayKey }) {
   const { t } = useTranslation();
   return (
     <>
@@ -147,7 +148,7 @@ export function RecurrenceFields({ form, onChange }: FieldsProps) {
           <TextInput
             type="date"
             label={t('addEventModal.recurringUntil')}
-            min={form.date}
+            min={firstDay}
             value={form.recurringUntil}
             onChange={({ target }) => onChange({ recurringUntil: target.value })}
           />

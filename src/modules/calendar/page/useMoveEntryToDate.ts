@@ -4,7 +4,6 @@ import { showError } from '@/core/notices/toast';
 import { useTranslation } from '@/core/texts';
 import { useMoveEntry } from '../data/events';
 import type { CalendarEntry } from '../rules/entry';
-import { endsBeforeStart } from '../rules/eventForm';
 
 /** Answers a drop. Anything can be dragged onto the page, so only the id of a known entry counts. */
 export function useMoveEntryToDate(entries: CalendarEntry[] | undefined) {
@@ -13,10 +12,6 @@ export function useMoveEntryToDate(entries: CalendarEntry[] | undefined) {
   return (id: string, day: DayKey) => {
     const entry = entries?.find((one) => one.id === id);
     if (!entry || entry.date === day) return;
-    if (entry.is_recurring && endsBeforeStart(day, entry.recurrence_until)) {
-      showError(t('calendarPage.endsBeforeStart'));
-      return;
-    }
     move
       .mutateAsync({ entry, day })
       .catch((error) => showError(t(reasonFor(error) ?? 'calendarPage.moveFailed')));

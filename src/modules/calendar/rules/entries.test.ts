@@ -9,9 +9,10 @@ import {
   formOf,
   movedTo,
   newForm,
+  seriesForm,
   startingOn,
 } from './eventForm';
-import { eventEntries } from './ownEntries';
+import { eventEntries, movedAlong } from './ownEntries';
 import { layoutOverlappingEvents } from './weekLayout';
 import { zonedTimeToInstant } from './zones';
 
@@ -181,6 +182,47 @@ describe('events', () => {
     expect(ids).toEqual(['e', 'e-r2']);
     expect(expand(series)[1]?.occurrenceDay).toBe('2025-04-02');
   });
+
+  // Madrid changes its clocks on 30 March.
+  test.each([
+    ['weekly', '03-19', 1, {}, ['03-19', '03-26', '04-09']],
+    ['weekly', '03-19', 1, { date: '2025-03-27' }, ['03-20', '03-27', '04-10']],
+    ['weekly', '03-19', 3, { date: '2025-03-31' }, ['03-10', '03-17', '03-31']],
+    ['weekly', '03-19', 3, { isRecurring: false }, ['04-09']],
+    ['monthly', '01-31', 1, {}, ['01-31', '02-28', '04-30']],
+    ['monthly', '01-31', 1, { date: '2025-03-01' }, ['02-01', '03-01', '05-01']],
+    ['monthly', '01-31', 3, { date: '2025-04-10' }, ['01-10', '02-10', '04-10']],
+  ])(
+    'a %s series from %s, after its appointment %i was edited: %o',
+    (frequency, first, at, edit, days) => {
+      deviceIn(BOGOTA);
+      const rule = { is_recurring: true, recurrence_frequency: frequency, timezone: MADRID };
+      const [start_time, end_time] = ['T18:00', 'T19:30'].map((time) =>
+        zonedTimeToInstant(`2025-${first}${time}:00`, { timeZone: MADRID }).toISOString(),
+      );
+      const whole = { ...rule, start_time, end_time, recurrence_until: '2025-04-30' };
+      const [, , third, last] = expand(whole);
+      const series = {
+        ...whole,
+        recurrence_until: String(last?.occurrenceDay),
+        recurrence_exceptions: [String(third?.occurrenceDay)],
+      } as EventRow;
+      const opened = expand({ ...series, recurrence_exceptions: [] })[at] as CalendarEntry;
+      const form = { ...formOf(opened), ...edit };
+      const changed = eventColumns(seriesForm(form, opened), defaults);
+      const entries = expand({ ...series, ...changed, ...movedAlong(series, changed) });
+      expect(entries.map(({ occurrenceDay, date }) => (occurrenceDay ?? date).slice(5))).toEqual(
+        days,
+      );
+      expect(new Set(entries.map((entry) => formOf(entry).start_time))).toEqual(new Set(['18:00']));
+      // Alone, it keeps its own hour and length.
+      const { start, end } = { start: opened.startMinute, end: opened.endMinute };
+      const alone = eventColumns({ ...formOf(opened), isRecurring: false }, defaults);
+      expect(expand(alone)).toMatchObject([
+        { date: opened.date, startMinute: start, endMinute: end },
+      ]);
+    },
+  );
 
   const wall = (text: string, timeZone: string) =>
     zonedTimeToInstant(text, { timeZone }).toISOString();

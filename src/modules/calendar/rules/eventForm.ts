@@ -1,7 +1,8 @@
 import { DAY_MS, type DayKey, parseDay } from '@/core/dates';
 import type { CalendarEntry, EventRow } from './entry';
-import { dayOfInstant } from './ownEntries';
+import { dayOfInstant, startAfterMove } from './ownEntries';
 import {
+  dayOfWallTime,
   deviceZone,
   formatInZone,
   fromWallTime,
@@ -53,18 +54,23 @@ export const newForm = (calendarId: string, date: DayKey): EventFormData => ({
   isDone: true,
 });
 
-/** Shows the stored start and end, whichever occurrence or day of the event was opened. */
+const daysAfter = (day: DayKey, from: DayKey, to: DayKey) =>
+  dayOfWallTime(Date.parse(day) + Date.parse(to) - Date.parse(from));
+
+/** Shows the appointment of a series that was opened, and all of an event of several days. */
 export function formOf(entry: CalendarEntry): EventFormData {
   const timezone = knownZone(entry.timezone);
   const read = (instant: string | null | undefined, pattern: 'yyyy-MM-dd' | 'HH:mm') =>
     instant ? formatInZone(new Date(instant), timezone, pattern) : '';
-  const date = read(entry.start_time, 'yyyy-MM-dd') || entry.date;
+  const firstDay = read(entry.start_time, 'yyyy-MM-dd') || entry.date;
+  const lastDay = read(entry.end_time, 'yyyy-MM-dd') || firstDay;
+  const { occurrenceDay: date = firstDay } = entry;
   const [start, end] = [entry.start_time, entry.end_time].map((time) => time && Date.parse(time));
   return {
     calendar_id: entry.calendar_id,
     title: entry.title,
     date,
-    end_date: read(entry.end_time, 'yyyy-MM-dd') || date,
+    end_date: date === firstDay ? lastDay : daysAfter(lastDay, firstDay, date),
     start_time: entry.is_all_day ? '' : read(entry.start_time, 'HH:mm'),
     // An empty end is stored as the start, and then follows it.
     end_time: entry.is_all_day || end === start ? '' : read(entry.end_time, 'HH:mm'),
@@ -79,6 +85,20 @@ export function formOf(entry: CalendarEntry): EventFormData {
     recurringUntil: entry.recurrence_until ?? '',
     isDone: entry.value !== 0,
   };
+}
+
+/**
+ * The form for the whole series, after one of its appointments has been edited in `form`. A series that no longer
+ * repeats ends as this appointment.
+ */
+export function seriesForm(form: EventFormData, entry: CalendarEntry): EventFormData {
+  if (!form.isRecurring) return form;
+  const date = startAfterMove(formOf({ ...entry, occurrenceDay: undefined }).date, {
+    opened: formOf(entry).date,
+    moved: form.date,
+    frequency: entry.recurrence_frequency,
+  });
+  return { ...form, date, end_date: form.end_date && daysAfter(form.end_date, form.date, date) };
 }
 
 const laterDay = (one: DayKey, other: DayKey) => [one, other].sort()[1] ?? one;

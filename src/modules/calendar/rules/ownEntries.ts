@@ -178,6 +178,43 @@ function occurrences(event: EventRow, start: Date | undefined, end: Date | undef
   return placed;
 }
 
+/** The day on which a series begins once its appointment of the day `opened` has been moved to `moved`. */
+export function startAfterMove(
+  first: DayKey,
+  { opened, moved, frequency }: Record<'opened' | 'moved', DayKey> & { frequency?: string | null },
+): DayKey {
+  const [start, from, to] = [Date.parse(first), Date.parse(opened), Date.parse(moved)];
+  // Of a series from the 31st, the appointment in February is on the 28th.
+  if (from === to) return first;
+  if (frequency !== 'monthly') return dayOfWallTime(start + to - from);
+  const monthOf = (wall: WallTime) =>
+    new Date(wall).getUTCFullYear() * 12 + new Date(wall).getUTCMonth();
+  return dayOfWallTime(monthsLater(to, monthOf(start) - monthOf(from)));
+}
+
+/** What moves along when `changes` move a whole series: the days that were taken out of it, and its end. */
+export function movedAlong(series: EventRow, changes: Partial<EventRow>): Partial<EventRow> {
+  const { recurrence_frequency, recurrence_until: until } = series;
+  const moved = { ...series, ...changes, recurrence_frequency };
+  if (!moved.is_recurring) return {};
+  const daysOf = (event: EventRow, recurrence_exceptions: string[] | null) =>
+    new Map(
+      place({ ...event, recurrence_exceptions, recurrence_until: '9999-12-31' }, '').map(
+        ({ id, occurrenceDay }) => [id, occurrenceDay ?? ''],
+      ),
+    );
+  const [before, after] = [daysOf(series, []), daysOf(moved, [])];
+  const kept = daysOf(series, series.recurrence_exceptions);
+  const takenOut = [...after].flatMap(([id, day]) => (kept.has(id) ? [] : day));
+
+  const [last, lastDay] = [...before].findLast(([, day]) => until && day <= until) ?? [];
+  const distance = Date.parse((last && after.get(last)) ?? '') - Date.parse(lastDay ?? '');
+  return {
+    ...(takenOut.length > 0 && { recurrence_exceptions: takenOut }),
+    ...(until && distance && { recurrence_until: dayOfWallTime(Date.parse(until) + distance) }),
+  };
+}
+
 export function logEntries(
   logs: readonly TrackingLog[],
   calendars: readonly Calendar[],

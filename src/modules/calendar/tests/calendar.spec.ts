@@ -29,6 +29,7 @@ test('from the first run to a series of another zone that is edited, deleted and
   newUser,
   openAs,
 }) => {
+  test.slow();
   const ana = await newUser();
   await settle(ana);
   await page.clock.install({ time: LATE_EVENING });
@@ -62,19 +63,32 @@ test('from the first run to a series of another zone that is edited, deleted and
   await press(page, /^Reunion/);
   await expect(sheet).toContainText('09:00 AM – 10:30 AM');
   await press(page, 'Editar');
+  await expect(sheet.getByLabel('Fecha', { exact: true })).toHaveValue('2025-04-09');
   await sheet.getByLabel('Título del Evento').fill('Reunión');
+  await choose(page, 'Todos');
   await saveSheet(page);
   await press(page, /^Reunión/);
   await confirmDelete(page, 'Solo este');
   await expect(button(page, /^Reunión/)).toBeHidden();
+
+  await day(page, '2025-04-23').click();
+  await press(page, /^Reunión/);
+  await press(page, 'Editar');
+  await sheet.getByLabel('Fecha', { exact: true }).fill('2025-04-24');
+  await expectAccessible(page);
+  await saveSheet(page);
+  await expect(button(page, /^Reunión/)).toBeHidden();
+  await day(page, '2025-04-24').click();
+  await expect(button(page, /^Reunión/)).toContainText('09:00 AM');
   const columns = 'id, title, start_time, recurrence_exceptions';
   const series = await storedRows(ana, 'calendar_events', columns);
   expect(series).toMatchObject([
     {
       title: 'Reunión',
       start_time: '2025-03-19T15:00:00+00:00',
-      recurrence_exceptions: ['2025-04-09'],
+      recurrence_exceptions: ['2025-04-09', '2025-04-23'],
     },
+    { title: 'Reunión', start_time: '2025-04-24T14:00:00+00:00', recurrence_exceptions: [] },
   ]);
 
   await day(page, '2025-04-16').click();

@@ -110,6 +110,37 @@ test('offline, a new series is expanded, moved, thinned out, deleted and brought
   unmount();
 });
 
+test.each(['online', 'offline', 'without answers'])(
+  '%s, an appointment that is moved alone leaves its series in the same step',
+  async (line) => {
+    const { calendarId, days, unmount } = await openCalendar('event');
+    const event = series(calendarId);
+    await createEvent(event);
+    if (line === 'offline') await connect(false);
+    const stop = loseAnswers('POST', 'calendar_events', line === 'without answers' ? 0 : 9);
+    const own = {
+      id: crypto.randomUUID(),
+      calendar_id: calendarId,
+      title: 'Yoga',
+      start_time: new Date(2025, 2, 11, 9).toISOString(),
+      instead_of: { series: event.id, day: '2025-03-10' },
+    };
+    await createEvent(own);
+    await eventually(days).toEqual(['03-03', '03-11', '03-17', '03-24']);
+    // Another press of the same button.
+    await createEvent(own);
+    await deleteEvent(own.id);
+    await eventually(days).toEqual(['03-03', '03-17', '03-24']);
+    stop();
+    await connect(true);
+    await eventually(() => stored('recurrence_exceptions, instead_of', 'calendar_events')).toEqual([
+      { recurrence_exceptions: ['2025-03-10'], instead_of: null },
+    ]);
+    await eventually(days).toEqual(['03-03', '03-17', '03-24']);
+    unmount();
+  },
+);
+
 test.each([false, true])(
   'undoing an offline deletion keeps what another device has changed; reconnected before: %s',
   async (isReconnected) => {
