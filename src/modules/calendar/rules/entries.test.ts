@@ -250,11 +250,17 @@ describe('events', () => {
       ['28 09:00 AM', '01 Todo el día', '02 Hasta 05:00 PM'],
     ],
     ['two days', BOGOTA, '01-31T09:00 02-01T17:00', ['31 09:00 AM', '01 Hasta 05:00 PM']],
+    [
+      'a trip without an hour for its end',
+      MADRID,
+      '03-28T10:00 03-30T23:59:59',
+      ['28 10:00 AM', '29 Todo el día', '30 Todo el día'],
+    ],
     ['a day and a midnight', BOGOTA, '01-30T22:00 02-01T00:00', ['30 10:00 PM', '31 Todo el día']],
     ['without an end', AUCKLAND, '04-06T18:00 04-06T18:00', ['06 06:00 PM']],
   ])('%s, in %s', (_, zone, span, days) => {
     deviceIn(zone);
-    const [start_time, end_time] = span.split(' ').map((one) => wall(`2025-${one}:00`, zone));
+    const [start_time, end_time] = span.split(' ').map((one) => wall(`2025-${one}`, zone));
     const texts = expand({ start_time, end_time, timezone: zone }).map(
       (entry) => `${entry.date.slice(8)} ${timeText(entry, t)}`,
     );

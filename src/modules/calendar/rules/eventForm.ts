@@ -1,6 +1,6 @@
 import { DAY_MS, type DayKey, parseDay } from '@/core/dates';
 import type { CalendarEntry, EventRow } from './entry';
-import { dayOfInstant, startAfterMove } from './ownEntries';
+import { dayOfInstant, hasNoHour, startAfterMove } from './ownEntries';
 import {
   dayOfWallTime,
   deviceZone,
@@ -73,7 +73,10 @@ export function formOf(entry: CalendarEntry): EventFormData {
     end_date: date === firstDay ? lastDay : daysAfter(lastDay, firstDay, date),
     start_time: entry.is_all_day ? '' : read(entry.start_time, 'HH:mm'),
     // An empty end is stored as the start, and then follows it.
-    end_time: entry.is_all_day || end === start ? '' : read(entry.end_time, 'HH:mm'),
+    end_time:
+      entry.is_all_day || end === start || hasNoHour(new Date(entry.end_time ?? ''))
+        ? ''
+        : read(entry.end_time, 'HH:mm'),
     is_all_day: Boolean(entry.is_all_day),
     description: entry.description ?? entry.notes ?? '',
     location: entry.location ?? '',
@@ -120,7 +123,7 @@ export function eventColumns(form: EventFormData, defaults: Defaults) {
   const date = form.date || defaults.date;
   const endDate = laterDay(form.end_date, date);
   const start = form.is_all_day ? '' : form.start_time;
-  const end = form.is_all_day ? '' : form.end_time || start;
+  const end = form.is_all_day ? '' : form.end_time || (endDate === date ? start : '');
   const instant = (day: DayKey, clock: string) =>
     zonedTimeToInstant(`${day}T${clock}`, { timeZone: form.timezone }).toISOString();
   const openEnd = endDate === date ? null : instant(endDate, '23:59:59');
@@ -177,9 +180,10 @@ export function movedTo(
   if (!event.end_time) return { ...moved, end_time: null };
 
   const end = new Date(event.end_time);
-  // With its length kept, an all-day event would spill into another day when the clocks change.
-  const newEnd = event.is_all_day
-    ? shift(end)
-    : new Date(newStart.getTime() + end.getTime() - start.getTime());
+  // With its length kept, an event that ends with the day would spill into another when the clocks change.
+  const newEnd =
+    event.is_all_day || hasNoHour(end)
+      ? shift(end)
+      : new Date(newStart.getTime() + end.getTime() - start.getTime());
   return { ...moved, end_time: newEnd.toISOString() };
 }

@@ -47,6 +47,9 @@ function readInstant(text: string | null): Date | undefined {
   return instant && !Number.isNaN(instant.getTime()) ? instant : undefined;
 }
 
+/** An end on a later day that has no hour is stored as the last second of that day. */
+export const hasNoHour = (end: Date) => end.getUTCSeconds() === 59;
+
 /** An all-day event is on the days that were entered, wherever the device is. */
 export const dayOfInstant = (instant: Date, event: Pick<EventRow, 'is_all_day' | 'timezone'>) =>
   event.is_all_day
@@ -105,14 +108,18 @@ function place(event: EventRow, today: DayKey): Placement[] {
   const storedEnd = readInstant(event.end_time);
   // Without a length the event has no end to show.
   const end = storedEnd?.getTime() === start?.getTime() ? undefined : storedEnd;
-  if (event.is_recurring) return occurrences(event, start, end);
+  if (event.is_recurring) return occurrences(event, start, end && hasNoHour(end) ? undefined : end);
   return start ? days(event, start, end) : [{ id: event.id, date: today }];
 }
 
-function days(event: EventRow, start: Date, end: Date | undefined): Placement[] {
+function days(event: EventRow, start: Date, storedEnd: Date | undefined): Placement[] {
   const date = dayOfInstant(start, event);
+  const endsWithDay = event.is_all_day || Boolean(storedEnd && hasNoHour(storedEnd));
   // An end at midnight belongs to the day before.
-  const lastDate = end ? dayOfInstant(new Date(end.getTime() - 1), event) : date;
+  const lastDate = storedEnd
+    ? dayOfInstant(new Date(storedEnd.getTime() - 1), { ...event, is_all_day: endsWithDay })
+    : date;
+  const end = endsWithDay ? undefined : storedEnd;
   // The editor accepts 22:00 to 01:00 on one day, which in another zone may end the day before.
   if (date === lastDate || (end && end < start && start.getTime() - end.getTime() < DAY_MS))
     return [{ id: event.id, date, start, end }];
