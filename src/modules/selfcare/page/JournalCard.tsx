@@ -1,7 +1,7 @@
 import { useTranslation } from '@/core/texts';
 import { PillButton } from '@/ui/PillButton';
 import type { JournalEntry } from '../data/journal';
-import { journalCardMoods } from '../rules/journal';
+import { journalMoods } from '../rules/journal';
 import { ACCENTS, Card } from './Card';
 
 interface JournalCardProps {
@@ -11,7 +11,8 @@ interface JournalCardProps {
 
 export function JournalCard({ entry, onOpen }: JournalCardProps) {
   const { t } = useTranslation();
-  const mood = journalCardMoods.find(({ id }) => id === entry?.mood);
+  // Older entries may hold a mood that is no longer offered.
+  const mood = journalMoods.find(({ id }) => id === entry?.mood);
   const previews = [
     { label: t('selfcarePage.journal.gratitudePreview'), text: entry?.gratitude_text },
     { label: t('selfcarePage.journal.notePreview'), text: entry?.reflection_text },
@@ -25,7 +26,7 @@ export function JournalCard({ entry, onOpen }: JournalCardProps) {
       subtitle={
         entry?.mood
           ? t('selfcarePage.journal.recorded', {
-              mood: t(mood?.label ?? 'selfcarePage.journal.someMood'),
+              mood: t(mood ? `selfcarePage.moods.${mood.id}` : 'selfcarePage.journal.someMood'),
             })
           : t('selfcare.journalDesc')
       }

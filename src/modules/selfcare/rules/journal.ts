@@ -17,14 +17,6 @@ export const DEFAULT_ENERGY = 3;
 /** Older entries may hold a mood that is no longer offered. */
 export const shownMood = (id: string) => journalMoods.find((mood) => mood.id === id) ?? GOOD;
 
-/** The card on the page can be read by anybody nearby, so it names only these moods. */
-export const journalCardMoods = [
-  { id: 'great', label: 'selfcarePage.moods.great' },
-  { id: 'good', label: 'selfcarePage.moods.good' },
-  { id: 'neutral', label: 'selfcarePage.moods.calm' },
-  { id: 'sad', label: 'selfcarePage.moods.low' },
-] as const;
-
 /** Stored as they are written here, in every language. */
 export const dayFactors = [
   'Trabajo',
