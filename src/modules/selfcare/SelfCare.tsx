@@ -38,7 +38,8 @@ function Day() {
   const [sheet, open, close] = useSheet<OpenSheet>();
   const date = toDayKey(selected);
   const goals = useGoals();
-  const range = useSelfCareRange(...rangeAround(selected)).data ?? {};
+  const { data: range = {}, dataUpdatedAt } = useSelfCareRange(...rangeAround(selected));
+  const isKnown = dataUpdatedAt > 0;
   const meals = useSelfCareMeals(date);
   const entry = useJournalEntry(date).data;
   const counters = useCounters(selected, goals);
@@ -56,7 +57,7 @@ function Day() {
         <DateCard
           selected={selected}
           onSelect={select}
-          completion={completionOf(day, meals.data?.length ?? 0, goals)}
+          completion={isKnown && meals.data ? completionOf(day, meals.data.length, goals) : '–'}
           dateProgress={progressByDay(range)}
         />
         <JournalCard entry={entry} onOpen={openJournal} />
@@ -64,12 +65,14 @@ function Day() {
           <CounterCard
             counter="water"
             value={day.waterConsumed ?? 0}
+            isKnown={isKnown}
             goal={goals.water}
             onStep={counters.addWater}
           />
           <CounterCard
             counter="sleep"
             value={day.sleepHours ?? 0}
+            isKnown={isKnown}
             goal={goals.sleep}
             onStep={counters.addSleep}
           />

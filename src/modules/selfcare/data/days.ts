@@ -46,8 +46,10 @@ export const rangeQuery = defineQuery('selfcare_range', fetchRange, {
     write.table === 'selfcare_steps'
       ? (rowsOf(write) as unknown as Step[]).reduce(withStep, range)
       : range,
+  showsQueuedAlone: true,
 });
 
+/** While `dataUpdatedAt` is 0, the range hasn't been read: it holds only the steps of this device. */
 export const useSelfCareRange = (from: DayKey, to: DayKey) => useUserQuery(rangeQuery(from, to));
 
 // The ranges refetch after the last of several quick steps; in between, the counter would jump back.

@@ -24,11 +24,13 @@ const COUNTERS = {
 interface CounterCardProps {
   counter: Counter;
   value: number;
+  /** False while the day hasn't been read: `value` are then the steps of this device. */
+  isKnown: boolean;
   goal: number;
   onStep: (by: number) => void;
 }
 
-export function CounterCard({ counter, value, goal, onStep }: CounterCardProps) {
+export function CounterCard({ counter, value, isKnown, goal, onStep }: CounterCardProps) {
   const { t } = useTranslation();
   const { icon, color, title } = COUNTERS[counter];
   return (
@@ -38,15 +40,19 @@ export function CounterCard({ counter, value, goal, onStep }: CounterCardProps) 
       title={t(title)}
       aside={
         <p aria-live="polite" className={`font-bold tabular-nums ${color}`}>
-          {t(`selfcarePage.${counter}.count`, { n: value, goal })}
+          {t(`selfcarePage.${counter}.count`, {
+            n: isKnown ? value : value ? `+${value}` : '–',
+            goal,
+          })}
         </p>
       }
     >
-      <ProgressBar value={value} max={goal} className={color} />
+      <ProgressBar value={isKnown ? value : 0} max={goal} className={color} />
       <div className="flex gap-2">
         <IconButton
           icon="remove"
           label={t(`selfcarePage.${counter}.remove`)}
+          disabled={!isKnown && !value}
           onPress={() => onStep(-1)}
           className="touch-manipulation bg-surface-container"
         />

@@ -8,7 +8,8 @@ import { useSheet } from '@/ui/useSheet';
 interface DateCardProps {
   selected: Date;
   onSelect: (day: Date) => void;
-  completion: number;
+  /** In per cent; a dash until the day has been read. */
+  completion: number | '–';
   dateProgress: Record<DayKey, number>;
 }
 

@@ -38,13 +38,14 @@ export function HabitsSection({ selectedDate }: { selectedDate: DayKey }) {
   const total = habits.data?.length ?? 0;
   const done = habits.data?.filter(({ id }) => ticked.has(id)).length ?? 0;
   const percent = shareOf(done, total);
+  const isKnown = habits.data && logs.data;
 
   return (
     <Card
       icon="local_fire_department"
       accent={ACCENTS.habits}
       title={t('selfcarePage.habits.title')}
-      subtitle={t('selfcarePage.habits.count', { done, total, percent })}
+      subtitle={isKnown ? t('selfcarePage.habits.count', { done, total, percent }) : '–'}
       aside={
         <IconButton
           ref={addButton}

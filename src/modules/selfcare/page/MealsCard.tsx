@@ -50,6 +50,7 @@ export function MealsCard({ date, meals, onOpen }: MealsCardProps) {
               type={type}
               date={date}
               meal={meal}
+              isKnown={Boolean(meals.data)}
               slot={isOpen ? plan?.find((one) => one.meal_type === type) : undefined}
               onOpen={() => onOpen(type, meal)}
             />
@@ -64,11 +65,13 @@ interface MealTileProps {
   type: MealType;
   date: DayKey;
   meal: Meal | undefined;
+  /** False while the day's meals haven't been read. */
+  isKnown: boolean;
   slot: PlannedMeal | undefined;
   onOpen: () => void;
 }
 
-function MealTile({ type, date, meal, slot, onOpen }: MealTileProps) {
+function MealTile({ type, date, meal, isKnown, slot, onOpen }: MealTileProps) {
   const { t } = useTranslation();
   const planned =
     slot &&
@@ -85,7 +88,7 @@ function MealTile({ type, date, meal, slot, onOpen }: MealTileProps) {
         <div className="min-w-0 flex-1 basis-20">
           <h3 className="text-sm font-semibold">{t(`selfcare.${type}`)}</h3>
           <p className={`line-clamp-2 text-sm ${meal ? '' : 'text-on-surface-variant'}`}>
-            {meal?.content ?? planned ?? t('selfcare.notRecorded')}
+            {meal?.content ?? planned ?? (isKnown ? t('selfcare.notRecorded') : '–')}
           </p>
         </div>
         <IconButton

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { queryClient } from '@/core/data';
+import { queryClient, refresh } from '@/core/data';
 import { toDayKey } from '@/core/dates';
 import { randomUuid } from '@/core/ids';
 import { useSheet } from '@/ui/useSheet';
@@ -21,15 +21,19 @@ export function useCounters(day: Date, goals: Goals) {
 
   async function step(counter: Counter, amount: number) {
     const date = toDayKey(day);
-    // An unread month shows zeros, and its first answer could be older than this step.
-    const range = await queryClient.ensureQueryData({
-      ...rangeQuery(...rangeAround(day)),
-      retry: false,
-    });
+    const { queryKey } = rangeQuery(...rangeAround(day));
+    const before = queryClient.getQueryState(queryKey);
     const tap = { id: randomUuid(), date, counter, amount };
     await writes[counter].mutateAsync(tap);
+    if (!before?.dataUpdatedAt) {
+      // The month's first answer may be on its way, and older than this step.
+      await queryClient.cancelQueries({ queryKey });
+      refresh([{ queryKey }]);
+    }
     if (amount < 0) return;
-    if (countAfter(range[date], tap) === goals[counter]) celebrate(counter);
+    if (before?.dataUpdatedAt && countAfter(before.data?.[date], tap) === goals[counter]) {
+      celebrate(counter);
+    }
     extendStreak(date);
   }
 

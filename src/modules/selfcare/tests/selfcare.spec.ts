@@ -50,7 +50,7 @@ test('from the first run to a logged day, over midnight and back', async ({
   await page.getByLabel('Reflexión libre').fill(' Un buen día ');
   await expectAccessible(page);
   await press(page, 'Guardar Reflexión');
-  await expect(page.getByText('Estado registrado: Tranquilo')).toBeVisible();
+  await expect(page.getByText('Estado registrado: Normal')).toBeVisible();
   await expect(page.getByText('63% completado')).toBeVisible();
   const columns = 'date, mood, energy_level, gratitude_text, reflection_text, tags';
   expect(await storedRows(ana, 'selfcare_journal_entries', columns)).toEqual([

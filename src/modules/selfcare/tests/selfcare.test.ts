@@ -10,6 +10,8 @@ import { useCreateHabit, useHabitLogs, useToggleHabitLog } from '../data/habits'
 import { useClearSelfCareHistory } from '../data/history';
 import { journalQuery, useSaveJournalEntry } from '../data/journal';
 import { useLogPlannedMeal, useSaveMeal, useSelfCareMeals } from '../data/meals';
+import { useCounters } from '../page/useCounters';
+import { rangeAround } from '../rules/day';
 
 // The hooks wait for a real database, which a busy machine keeps longer than the default second.
 configure({ asyncUtilTimeout: 20_000 });
@@ -78,6 +80,25 @@ test('a step without a connection is added to the day as it was read, and arrive
   expect(range.current.data).toMatchObject({ [date]: { waterConsumed: 8 } });
   await connect(true);
   await expect.poll(() => stored('glasses', 'selfcare_water_logs')).toEqual([{ glasses: 8 }]);
+});
+
+test('steps in a month that was never read wait, and do not pass for its counts', async () => {
+  await elsewhere('selfcare_water_logs', { glasses: 6 });
+  await connect(false);
+  const page = mount(() => ({
+    range: useSelfCareRange(...rangeAround(new Date(2026, 2, 10))),
+    counters: useCounters(new Date(2026, 2, 10), { water: 2, sleep: 8 }),
+  })).result;
+  const shown = () => [page.current.range.data?.[date], page.current.range.dataUpdatedAt];
+  page.current.counters.addWater(1);
+  page.current.counters.addWater(1);
+  await waitFor(() => expect(shown()).toMatchObject([{ waterConsumed: 2 }, 0]));
+  expect(page.current.counters.reached).toBeUndefined();
+
+  await connect(true);
+  await waitFor(() => expect(shown()).toMatchObject([{ waterConsumed: 8 }, expect.any(Number)]));
+  expect(page.current.range.dataUpdatedAt).toBeGreaterThan(0);
+  expect(await stored('glasses', 'selfcare_water_logs')).toEqual([{ glasses: 8 }]);
 });
 
 test('a meal logged offline shows on a day that was never read, and arrives once', async () => {
