@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import { getCurrentUserId } from '@/core/auth/session';
+import { getCurrentUserId, SESSION_KEY } from '@/core/auth/session';
 import { readLocal, readLocalJson, writeLocal } from '@/core/device/localValues';
 import { savePreferences, usePreferencesStore } from '@/core/preferences';
 import type { FitnessProfile } from '../rules/metrics';
@@ -39,6 +39,15 @@ export function useFitnessProfile(): FitnessProfile {
     () => stored ?? (readLocalJson(profileKey()) as FitnessProfile | undefined) ?? {},
     [stored],
   );
+}
+
+/** Until it is chosen in the settings, the answer given at sign-up, which the session on the device holds. */
+export function genderOf({ gender }: FitnessProfile) {
+  const session = readLocalJson(SESSION_KEY) as
+    | { user?: { user_metadata?: { gender?: string } } }
+    | undefined;
+  const given = session?.user?.user_metadata?.gender === 'female' ? 'female' : 'male';
+  return gender ?? given;
 }
 
 /** The estimates follow the device's choice. */

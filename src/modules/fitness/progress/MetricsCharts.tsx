@@ -1,6 +1,7 @@
 import type { DayKey } from '@/core/dates';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
+import { genderOf } from '../data/preferences';
 import { Figure } from '../page/parts';
 import {
   bandOf,
@@ -31,7 +32,7 @@ export function MetricsCharts({ profile, weight, bars, today }: MetricsChartsPro
   const { t } = useTranslation();
   const bmi = bodyMassIndex(profile);
   const band = bmi && bandOf(Number(bmi));
-  const bmr = basalRate(profile);
+  const bmr = basalRate({ ...profile, gender: genderOf(profile) });
 
   return (
     <div className="space-y-3 pt-4">

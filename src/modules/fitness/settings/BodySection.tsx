@@ -5,7 +5,7 @@ import { useTranslation } from '@/core/texts';
 import { PrimaryButton } from '@/ui/PrimaryButton';
 import { Select } from '@/ui/Select';
 import { SettingsCard } from '@/ui/SettingsCard';
-import { useFitnessProfile } from '../data/preferences';
+import { genderOf, useFitnessProfile } from '../data/preferences';
 import { BodyFields } from '../editors/BodyFields';
 import type { FitnessProfile } from '../rules/metrics';
 
@@ -18,7 +18,6 @@ export function BodySection() {
     age: '',
     weight: '',
     height: '',
-    gender: 'male',
     ...stored,
     ...edits,
   };
@@ -37,7 +36,7 @@ export function BodySection() {
         <BodyFields profile={profile} onChange={change} />
         <Select
           label={t('fitnessSettings.body.gender')}
-          value={profile.gender}
+          value={genderOf(profile)}
           onChange={(gender) => change({ gender })}
           options={(['male', 'female'] as const).map((value) => ({
             value,
