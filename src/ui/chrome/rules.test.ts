@@ -110,15 +110,16 @@ test('a streak grows once on each day of the device, outlasts rest days, and end
   expect(useStreakStore.getState().selfCareStreak).toBe(0);
   expect(localStorage.getItem('selfcare_streak')).toBeNull();
 
-  incrementFitnessStreak('2026-03-05');
+  incrementFitnessStreak({ keptUntil: '2026-03-05' });
   at('2026-03-03T23:30');
-  incrementFitnessStreak('2026-03-05');
+  incrementFitnessStreak({ keptUntil: '2026-03-05' });
   expect(at('2026-03-05T08:00')).toEqual([7, true]);
-  expect(at('2026-03-06T23:30')).toEqual([7, false]);
+  incrementFitnessStreak({ isExtra: true });
+  expect(at('2026-03-06T23:30')).toEqual([8, false]);
   expect(at('2026-03-07T00:30')).toEqual([0, false]);
   incrementFitnessStreak();
   expect(at('2026-03-08T12:00')).toEqual([1, false]);
-  expect(said).toEqual(['¡Racha Fitness de 7 días! 🔥', '¡Racha Fitness de 1 días! 🔥']);
+  expect(said).toEqual([7, 8, 1].map((days) => `¡Racha Fitness de ${days} días! 🔥`));
 });
 
 test.each([

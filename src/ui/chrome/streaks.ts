@@ -9,16 +9,22 @@ type Kind = 'fitness' | 'selfcare';
 
 interface Streaks {
   fitnessStreak: number;
-  /** Extended today, or kept by a rest day. */
+  /** Extended today, or kept by a day without training. */
   fitnessActive: boolean;
   selfCareStreak: number;
   selfCareActive: boolean;
 }
 
+interface Extension {
+  /** The last of the days without training that follow today, if any do. They don't break the streak. */
+  keptUntil?: DayKey;
+  /** Today was such a day, and was completed all the same. */
+  isExtra?: boolean;
+}
+
 interface StreakStore extends Streaks {
   reload: () => void;
-  /** `lastRestDay` is the last of the rest days that follow today, if any do. */
-  incrementFitnessStreak: (lastRestDay?: DayKey) => void;
+  incrementFitnessStreak: (extension?: Extension) => void;
   incrementSelfCareStreak: () => void;
 }
 
@@ -72,12 +78,12 @@ const messages = {
   },
 };
 
-/** Once a day. The days up to `lastKept` don't break it. */
-function extend(kind: Kind, lastKept = today()) {
-  if (wasExtendedToday(kind)) return;
+/** Once a day. */
+function extend(kind: Kind, { keptUntil = today(), isExtra }: Extension = {}) {
+  if (wasExtendedToday(kind) && !isExtra) return;
   const days = readCount(kind) + 1;
   writeLocal(ofUser(countKey(kind)), String(days));
-  writeLocal(ofUser(dayKey(kind)), lastKept);
+  writeLocal(ofUser(dayKey(kind)), keptUntil);
   showToast({
     message: messages[kind][storedLanguage()](days),
     icon: 'local_fire_department',
@@ -90,8 +96,8 @@ export const useStreakStore = create<StreakStore>()((set) => {
   return {
     ...readStreaks(),
     reload,
-    incrementFitnessStreak: (lastRestDay) => {
-      extend('fitness', lastRestDay);
+    incrementFitnessStreak: (extension) => {
+      extend('fitness', extension);
       reload();
     },
     incrementSelfCareStreak: () => {

@@ -55,10 +55,13 @@ export interface RoutineDay {
 export const weekOf = <Entry>(dayOf: (weekday: Weekday) => DayPlan<Entry>) =>
   Object.fromEntries(WEEKDAYS.map((weekday) => [weekday, dayOf(weekday)])) as WeeklyRoutine<Entry>;
 
-/** The last of the rest days that follow `day`, or `day` itself. */
-export function lastRestDayAfter(day: Date, week: WeeklyRoutine): Date {
+/** Neither a day of rest nor one without exercises breaks the streak. */
+export const isFree = ({ isRest, exercises }: DayPlan) => isRest || exercises.length === 0;
+
+/** The last of the free days that follow `day`, or `day` itself. */
+export function lastFreeDayAfter(day: Date, week: WeeklyRoutine): Date {
   const following = [1, 2, 3, 4, 5, 6].map((days) => addDays(day, days));
-  const next = following.findIndex((date) => !week[weekdayOf(date)].isRest);
+  const next = following.findIndex((date) => !isFree(week[weekdayOf(date)]));
   return addDays(day, next < 0 ? 6 : next);
 }
 
