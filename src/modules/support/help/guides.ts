@@ -22,7 +22,7 @@ export const moduleGuides: HelpGuide[] = [
             Repítelo:
               'En el mismo formulario puedes marcarlo como recurrente, cada semana o cada mes, hasta 100 veces; sin fecha final, se repite durante un año. El recordatorio que elijas se guarda, pero no se envía ningún aviso.',
             'Edítalo o elimínalo':
-              'Toca un evento para ver sus detalles y editarlo. Al eliminar uno que se repite, eliges entre «Solo este» y «Todos».',
+              'Toca un evento para ver sus detalles y editarlo. Al editar o eliminar uno que se repite, eliges entre «Solo este» y «Todos».',
           }),
         },
         {
