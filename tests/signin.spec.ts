@@ -80,6 +80,8 @@ test('two accounts on one device, one of them signed out, with a new address', a
 
   const cards = page.getByRole('listitem');
   await expect(cards).toContainText(['Sesión cerrada', 'Ana Ruiz', 'Agregar cuenta']);
+  // His session on another device goes on.
+  expect((await luis.client.auth.getUser()).error).toBeNull();
   await expectAccessible(page);
   await cards.first().getByRole('button').first().click();
   await expect(page.getByLabel('Correo o nombre de usuario')).toHaveValue(address);

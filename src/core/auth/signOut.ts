@@ -52,7 +52,7 @@ async function forgetThisDevice() {
   await pushService.revokeCurrentDevice();
 }
 
-/** Ends the session at the user's request; whatever fails on the way, the device is signed out. */
+/** Ends this session at the user's request, and no other device's; whatever fails on the way, the device is signed out. */
 export async function signOut() {
   globalThis.__manualSignout = true;
   noteSignOut();
@@ -64,7 +64,7 @@ export async function signOut() {
   } catch (error) {
     console.warn('Logout warning during cleanup:', error);
   }
-  await within(REQUEST_MS, db.auth.signOut());
+  await within(REQUEST_MS, db.auth.signOut({ scope: 'local' }));
   const message = translate('common.signedOut');
   toastAfterLoad({ message, icon: 'check_circle', type: 'success', duration: 4000 });
   // Without a connection the service's client keeps the session.
