@@ -3626,6 +3626,11 @@ CREATE OR REPLACE FUNCTION private.need_session_to_write()
 AS $function$
 begin
   perform private.need_session();
+  if not private.is_active() and exists (
+    select from pg_catalog.pg_policy where polrelid = tg_relid and polname = 'not suspended'
+  ) then
+    raise exception 'The account is suspended.' using errcode = 'PT401', hint = 'account_suspended';
+  end if;
   return null;
 end $function$;
 

@@ -27,7 +27,7 @@ export function useSessionRefusals() {
     () =>
       onSessionRefusal((refusal) => {
         if (refusal === 'session_ended') void leave();
-        else forgetVerified();
+        else if (refusal === 'code_required') forgetVerified();
       }),
     [],
   );

@@ -121,7 +121,7 @@ describe('suspension', () => {
     expect(await asAdmin('select title from recipes')).toEqual([]);
     await expect(
       asAdmin(`insert into recipes (user_id, title) values ($1, 'Stew')`, [admin]),
-    ).rejects.toMatchObject(refused);
+    ).rejects.toMatchObject({ code: 'PT401' });
     expect(await asAdmin('update app_modules set is_active = true returning id')).toEqual([]);
   });
 });

@@ -233,8 +233,11 @@ function trialsOf({ table, row }: Belonging, caller: string | null): Trial[] {
   ];
 }
 
-/** Row-level security refuses with the first code, a foreign key to somebody else's row with the second. */
-const refusals = ['42501', '23503'];
+/**
+ * Row-level security refuses with the first code, a foreign key to somebody else's row with the second, and a
+ * table that is closed to suspended accounts with the last.
+ */
+const refusals = ['42501', '23503', 'PT401'];
 
 /** What the caller could do with somebody else's belonging. Nothing of it is kept. */
 export async function rightsTo(

@@ -69,6 +69,20 @@ const calls = await database.sql<Use>(
      and not has_function_privilege('anon', oid, 'execute')`,
 );
 
+async function notRefused(uses: Use[], caller: string, session: string, hint: string) {
+  const names = [];
+  for (const { name, text } of uses) {
+    const error = await database
+      .as(
+        caller,
+        session,
+      )(text)
+      .catch((error) => error);
+    if (error.code !== 'PT401' || error.hint !== hint) names.push(name);
+  }
+  return [...new Set(names)].sort();
+}
+
 describe.each([
   { who: 'an ended session', session: ended, hint: 'session_ended', read: [], called: [] },
   {
@@ -79,31 +93,35 @@ describe.each([
     called: calledBeforeCode,
   },
 ])('$who is told that it is not signed in', ({ session, hint, read, called }) => {
-  async function notRefused(uses: Use[]): Promise<string[]> {
-    const names = [];
-    for (const { name, text } of uses) {
-      const error = await database
-        .as(
-          user,
-          session,
-        )(text)
-        .catch((error) => error);
-      if (error.code !== 'PT401' || error.hint !== hint) names.push(name);
-    }
-    return names.sort();
-  }
+  const missing = (uses: Use[]) => notRefused(uses, user, session, hint);
 
   test('by every table, view and bucket, empty ones too (private.protect)', async () => {
-    expect(await notRefused(reads)).toEqual(read);
-    expect(await notRefused([...removals, ...changes, ...additions])).toEqual([]);
+    expect(await missing(reads)).toEqual(read);
+    expect(await missing([...removals, ...changes, ...additions])).toEqual([]);
   });
 
   test("by every function with definer's rights (private.protect_function)", async () => {
-    expect(await notRefused(calls)).toEqual(called);
+    expect(await missing(calls)).toEqual(called);
   });
 });
 
 test('before the code, staff read only their own account', async () => {
   await database.newUser();
   expect(await database.as(user)('select id from app_users')).toEqual([{ id: user }]);
+});
+
+test('a suspended account’s writes are put off, not refused for good', async () => {
+  const suspended = await database.newUser();
+  await database.sql('update app_users set is_suspended = true where id = $1', [suspended]);
+  const writes = [...removals, ...changes, ...additions];
+  expect(await notRefused(writes, suspended, suspended, 'account_suspended')).toEqual([
+    // Only staff write to these, and to their own account and preferences all.
+    'app_announcements',
+    'app_audit_logs',
+    'app_modules',
+    'app_system_settings',
+    'app_user_preferences',
+    'app_user_roles',
+    'app_users',
+  ]);
 });

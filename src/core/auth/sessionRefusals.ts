@@ -2,7 +2,7 @@ import { readLocalJson } from '../device/localValues';
 import { SESSION_KEY } from './session';
 
 /** The database's reasons for answering a valid token with 401. */
-type SessionRefusal = 'session_ended' | 'code_required';
+type SessionRefusal = 'session_ended' | 'code_required' | 'account_suspended';
 
 const listeners = new Set<(refusal: SessionRefusal) => void>();
 

@@ -66,10 +66,13 @@ const showEverywhere = inEveryTab('fitness_queue', (_shownIn: 'weekly_routine') 
   loadQueue().catch((error) => console.error('Error loading queue:', error));
 });
 
-/** No answer, an expired token or a gateway's error says nothing about the change itself. */
+/**
+ * No answer, an expired token, a suspended account (403) or a gateway's error says nothing about the change
+ * itself.
+ */
 function isRefusal(error: unknown) {
   const { status = 0 } = error as { status?: number };
-  return status >= 400 && status <= 500 && ![401, 408, 429].includes(status);
+  return status >= 400 && status <= 500 && ![401, 403, 408, 429].includes(status);
 }
 
 /** Says whether the record has left the queue. A logged day never does: its sets exist nowhere else. */

@@ -130,6 +130,10 @@ test('a refused routine fails its save; one from the queue is dropped aloud at t
   refuse('PUT', 503);
   await saveWeek({ monday: plan('Queued') });
   vi.restoreAllMocks();
+  // As long as the account is suspended, it waits.
+  refuse('PUT', 403);
+  for (let turn = 0; turn < 4; turn++) await flushQueue();
+  vi.restoreAllMocks();
   refuse('PUT', 500);
   await flushQueue();
   await flushQueue();
