@@ -49,8 +49,8 @@ const commonFiles = [
   'core/texts/categoryNames',
   'ui/chrome/pageRequests',
   'ui/dates/(marks|stepOfKey)',
-  'ui/dialog/(DialogFrame|keyboard|leave|useSwipeDown)',
-  'ui/(ConfirmationModal|DeleteDialog|Sheet|SaveButton|lazySheet|useLazyDialog|useSheet)',
+  'ui/dialog/(DialogFrame|keyboard|leave|useSwipeDown|useUnsavedInput)',
+  'ui/(ConfirmationModal|DeleteDialog|DiscardQuestion|Sheet|SaveButton|lazySheet|useLazyDialog|useSheet)',
   'ui/(EmptyState|IconTile|ListState|QueryError|Skeleton|TextArea)',
   'ui/(HeaderActionButton|IconButton|useClock|useFocusAfterRemoval|useStepFocus)',
 ];

@@ -82,6 +82,7 @@ test('a page that a gate shuts while it is open comes back with what was typed i
       await expect(title).toBeFocused();
     }
     await page.goBack();
+    await press(page, 'Descartar');
     await expect(sheet).toBeHidden();
     await expect(page).toHaveURL(/\/finance$/);
   } finally {

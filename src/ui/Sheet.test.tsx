@@ -3,7 +3,9 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { TranslationProvider } from '@/core/texts';
+import { FilterChip } from './FilterChip';
 import { SaveButton } from './SaveButton';
+import { SearchInput } from './SearchInput';
 import { Sheet } from './Sheet';
 import { TextInput } from './TextInput';
 
@@ -144,4 +146,61 @@ test('saves once however often it is pressed, and keeps what was typed when that
 
   fireEvent.click(button('Save it'));
   expect(refusals).toHaveLength(2);
+});
+
+function Editor({ canSave = true, onClose }: { canSave?: boolean; onClose: () => void }) {
+  const [isMonthly, setMonthly] = useState(false);
+  const [search, setSearch] = useState('');
+  return (
+    <Sheet title="Rule" onClose={onClose}>
+      <SearchInput placeholder="Search" value={search} onChange={setSearch} />
+      <TextInput label="Name" defaultValue="" />
+      <FilterChip label="Monthly" active={isMonthly} onPress={() => setMonthly(!isMonthly)} />
+      {canSave && <SaveButton onPress={() => {}} />}
+    </Sheet>
+  );
+}
+
+const type = (label: string) =>
+  fireEvent.change(screen.getByLabelText(label), { target: { value: 'Rent' } });
+const pressBeside = () =>
+  fireEvent.click(document.querySelector('.dialog-backdrop') ?? document.body);
+const pressEscape = () => fireEvent.keyDown(document.body, { key: 'Escape' });
+
+test.each([
+  ['typed text', () => type('Name')],
+  ['a choice', () => fireEvent.click(button('Monthly'))],
+])('%s isn’t thrown away by accident', async (_, enter) => {
+  const close = vi.fn();
+  render(<Editor onClose={close} />, { wrapper: TranslationProvider });
+  enter();
+  pressBeside();
+  expect(screen.queryByText('¿Cerrar sin guardar?')).toBeNull();
+
+  for (const leave of [pressEscape, () => window.history.back(), () => window.history.back()]) {
+    leave();
+    fireEvent.click(await screen.findByRole('button', { name: 'Seguir editando' }));
+    // The question's entry leaves the history in its own time.
+    await expect.poll(() => window.history.state).toEqual({ modalOpen: true });
+    await new Promise((resolve) => setTimeout(resolve, 30));
+  }
+  expect(close).not.toHaveBeenCalled();
+  pressEscape();
+  fireEvent.click(await screen.findByRole('button', { name: 'Descartar' }));
+  expect(close).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['nothing was entered', true, () => {}],
+  ['a choice was taken back', true, () => button('Monthly').click()],
+  ['only a search was typed', true, () => type('Search')],
+  ['it has nothing to save', false, () => type('Name')],
+])('a sheet closes at once if %s', (_, canSave, enter) => {
+  const close = vi.fn();
+  render(<Editor canSave={canSave} onClose={close} />, { wrapper: TranslationProvider });
+  act(enter);
+  act(enter);
+  pressEscape();
+  pressBeside();
+  expect(close).toHaveBeenCalledTimes(2);
 });

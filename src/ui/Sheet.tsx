@@ -14,6 +14,8 @@ interface Props {
   title: ReactNode;
   subtitle?: ReactNode;
   onClose: () => void;
+  /** For a sheet whose input outlasts it, or is stored at once. */
+  closesUnasked?: boolean;
   /** Buttons between the title and the close button. */
   actions?: ReactNode;
   /** More room on wide screens, for details and lists. */
@@ -27,14 +29,14 @@ interface Props {
  * A bottom sheet on phones and a centred dialog from 768 px, open as long as it is mounted. A `SaveButton` or
  * `SheetFooter` at the end stays in sight while the rest scrolls; Enter in a field presses the save button.
  */
-export function Sheet({ title, subtitle, onClose, actions, wide, tall, children }: Props) {
+export function Sheet({ title, subtitle, onClose, actions, children, ...frame }: Props) {
   const { t } = useTranslation();
   const id = useId();
   const header = useRef<HTMLDivElement>(null);
-  const swipe = useSwipeDown(header, onClose);
+  const swipe = useSwipeDown(header);
 
   return (
-    <DialogFrame placement="sheet" onClose={onClose} labelledBy={id} wide={wide} tall={tall}>
+    <DialogFrame {...frame} placement="sheet" onClose={onClose} labelledBy={id}>
       <div
         ref={header}
         {...swipe}

@@ -16,6 +16,15 @@ function onStep() {
   }
   entries = Math.max(entries - 1, 0);
   for (const close of [...open]) close();
+  // A dialog that asks before it closes has lost its entry.
+  setTimeout(addEntries);
+}
+
+function addEntries() {
+  while (entries < open.size) {
+    window.history.pushState({ modalOpen: true }, '');
+    entries++;
+  }
 }
 
 /**
@@ -48,10 +57,7 @@ export function useModalBackHandler(isOpen: boolean, onClose: () => void) {
     const close = () => latest.current();
     open.add(close);
     window.addEventListener('popstate', onStep);
-    while (entries < open.size) {
-      window.history.pushState({ modalOpen: true }, '');
-      entries++;
-    }
+    addEntries();
     return () => {
       open.delete(close);
       setTimeout(tidy);

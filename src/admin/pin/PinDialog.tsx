@@ -32,6 +32,7 @@ export function PinDialog({
   const id = useId();
   return (
     <DialogFrame
+      closesUnasked
       placement="sheet"
       onClose={onClose && (() => isBusy || onClose())}
       labelledBy={id}

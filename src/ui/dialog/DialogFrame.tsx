@@ -1,13 +1,20 @@
 import { type ReactNode, type SyntheticEvent, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
+import { lazySheet } from '../lazySheet';
 import { stayAboveKeyboard } from './keyboard';
 import { playLeaving } from './leave';
 import { openDialog } from './stack';
 import { useCloseOnBack } from './useCloseOnBack';
+import { useUnsavedInput } from './useUnsavedInput';
+
+/** It is a dialog itself, and both files can't import each other. */
+const DiscardQuestion = lazySheet(async () => (await import('../DiscardQuestion')).DiscardQuestion);
 
 interface DialogFrameProps {
   /** Called by Escape, by the device's Back and by a press outside; without it only the content closes the dialog. */
   onClose?: () => void;
+  /** Closes without a question although something was entered, since nothing of worth is lost. */
+  closesUnasked?: boolean;
   label?: string;
   labelledBy?: string;
   describedBy?: string;
@@ -23,10 +30,12 @@ const stop = (event: SyntheticEvent) => event.stopPropagation();
 
 /**
  * Backdrop and panel of every dialog: focus kept inside and given back, Escape and a press outside close,
- * enter and leave animation. It is open as long as it is mounted.
+ * enter and leave animation. It is open as long as it is mounted. Once something has been entered in a sheet
+ * that can be saved, Escape, Back and a swipe ask first, and a press outside does nothing.
  */
 export function DialogFrame({
   onClose,
+  closesUnasked,
   label,
   labelledBy,
   describedBy,
@@ -37,12 +46,20 @@ export function DialogFrame({
 }: DialogFrameProps) {
   const layer = useRef<HTMLDivElement>(null);
   const panel = useRef<HTMLDivElement>(null);
-  const close = useRef(onClose);
   const [opener] = useState(() => document.activeElement);
-  useCloseOnBack(onClose);
+  const [isAsking, setAsking] = useState(false);
+  const { hasInput, listeners } = useUnsavedInput(panel);
+  const asksFirst = () => placement === 'sheet' && !closesUnasked && hasInput();
+  const leave = onClose && (() => (asksFirst() ? setAsking(true) : onClose()));
+  const discard = () => {
+    setAsking(false);
+    onClose?.();
+  };
+  const close = useRef(leave);
+  useCloseOnBack(leave);
 
   useLayoutEffect(() => {
-    close.current = onClose;
+    close.current = leave;
   });
 
   useLayoutEffect(() => {
@@ -69,9 +86,10 @@ export function DialogFrame({
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: Escape does the same for the keyboard */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: the same */}
-      <div className="dialog-backdrop" onClick={onClose} />
+      <div className="dialog-backdrop" onClick={() => asksFirst() || onClose?.()} />
       <div
         ref={panel}
+        {...listeners}
         role="dialog"
         aria-modal="true"
         aria-label={labelledBy ? undefined : label}
@@ -84,6 +102,7 @@ export function DialogFrame({
       >
         {children}
       </div>
+      {isAsking && <DiscardQuestion onDiscard={discard} onClose={() => setAsking(false)} />}
     </div>,
     document.body,
   );

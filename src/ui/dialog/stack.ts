@@ -106,6 +106,9 @@ const surroundingsOf = (element?: Element | null): HTMLElement[] =>
     ? [element.parentElement, ...surroundingsOf(element.parentElement)]
     : [];
 
+/** As Escape does. */
+export const leaveTopmost = () => open.at(-1)?.close();
+
 /** Takes the focus, and returns what gives it back. `before` is what had it before the dialog was rendered. */
 export function openDialog(panel: HTMLElement, before: Element | null, close: () => void) {
   const focused = document.activeElement;

@@ -1,10 +1,11 @@
 import { type PointerEvent, type RefObject, useRef } from 'react';
+import { leaveTopmost } from './stack';
 
 const FAR = 110;
 const FAST = 0.5;
 
 /** Handlers for the part of a sheet that a finger can pull down to close it; `panel` follows the finger. */
-export function useSwipeDown(panel: RefObject<HTMLElement | null>, onClose: () => void) {
+export function useSwipeDown(panel: RefObject<HTMLElement | null>) {
   const start = useRef<{ y: number; at: number }>(undefined);
 
   const follow = (distance: number | undefined) => {
@@ -27,8 +28,9 @@ export function useSwipeDown(panel: RefObject<HTMLElement | null>, onClose: () =
       const distance = event.clientY - start.current.y;
       const speed = distance / Math.max(event.timeStamp - start.current.at, 1);
       start.current = undefined;
-      if (distance > FAR || (distance > 30 && speed > FAST)) onClose();
-      else follow(undefined);
+      if (distance > FAR || (distance > 30 && speed > FAST)) leaveTopmost();
+      // One that has closed leaves from where it is, one that asks first goes back to its place.
+      setTimeout(() => follow(undefined));
     },
     onPointerCancel: () => {
       start.current = undefined;

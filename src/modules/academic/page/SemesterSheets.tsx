@@ -39,7 +39,7 @@ export function AddSemesterModal(props: AddSemesterProps) {
   };
 
   return (
-    <Sheet title={t('academic.addSemester')} onClose={onClose}>
+    <Sheet closesUnasked title={t('academic.addSemester')} onClose={onClose}>
       <SemesterFields value={draft} onChange={onChange} />
       <SaveButton
         disabled={!draft.name || !draft.start_date || !draft.end_date}

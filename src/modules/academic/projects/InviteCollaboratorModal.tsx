@@ -55,6 +55,7 @@ export function InviteCollaboratorModal({ project, typed, onType, onClose }: Inv
 
   return (
     <Sheet
+      closesUnasked
       title={t('collaboration.inviteTitle')}
       subtitle={t('collaboration.academicSubtitle')}
       onClose={onClose}

@@ -27,7 +27,7 @@ export function DetailSheet(props: DetailSheetProps) {
   const { t } = useTranslation();
   const id = useId();
   const header = useRef<HTMLDivElement>(null);
-  const swipe = useSwipeDown(header, onClose);
+  const swipe = useSwipeDown(header);
 
   return (
     <DialogFrame placement="sheet" wide labelledBy={id} onClose={onClose}>

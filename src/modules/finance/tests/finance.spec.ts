@@ -387,6 +387,7 @@ test('a form says that its expense or account was deleted on another device', as
   await press(page, 'Guardar');
   await expect(sheet.getByRole('alert')).toContainText('Ya no existe');
   await page.keyboard.press('Escape');
+  await press(page, 'Descartar');
   await expect(sheet).toBeHidden();
   await expect(row).toBeHidden();
 

@@ -21,7 +21,7 @@ export function RecipeFiltersModal({
 }: RecipeFiltersModalProps) {
   const { t } = useTranslation();
   return (
-    <Sheet title={t('recipes.filterTitle')} onClose={onClose}>
+    <Sheet closesUnasked title={t('recipes.filterTitle')} onClose={onClose}>
       <ChipGroup
         label={t('recipes.filterCategory')}
         options={categoryOptions(t)}

@@ -73,6 +73,7 @@ export function MenstrualOnboardingModal({ isOpen, onClose, onComplete }: Props)
 
   return (
     <Sheet
+      closesUnasked
       title={
         <SheetTitle icon="spa" color="text-rose-500">
           {t('menstrual.customizeCycleTitle')}

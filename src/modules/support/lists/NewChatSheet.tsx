@@ -10,6 +10,7 @@ export function NewChatSheet(props: NewSheetProps<NewConversation>) {
   const { t } = useTranslation();
   return (
     <Sheet
+      closesUnasked
       title={t('support.chats.newChatTitle')}
       subtitle={t('support.chats.newChatDesc')}
       onClose={onClose}

@@ -13,6 +13,7 @@ export function NewTicketSheet(props: NewSheetProps<NewTicket>) {
   const { t } = useTranslation();
   return (
     <Sheet
+      closesUnasked
       title={t('support.tickets.sendTitle')}
       subtitle={t('support.tickets.sendDesc')}
       onClose={onClose}

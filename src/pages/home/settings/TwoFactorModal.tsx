@@ -74,7 +74,7 @@ export default function TwoFactorModal({ isOpen, onClose }: TwoFactorModalProps)
   const field = { code, onType: type, error };
 
   return (
-    <Sheet title={t('settings.twoFactor.title')} onClose={onClose}>
+    <Sheet closesUnasked title={t('settings.twoFactor.title')} onClose={onClose}>
       {secret && needsPassword ? (
         <ConfirmPassword onConfirmed={() => setNeedsPassword(false)} />
       ) : secret ? (

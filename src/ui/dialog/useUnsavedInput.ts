@@ -1,0 +1,43 @@
+import { type ChangeEvent, type RefObject, useRef } from 'react';
+
+/** What buttons change in a form: chips, switches, steppers and the number of rows. */
+const choicesIn = (form: Element) =>
+  [...form.querySelectorAll(':is([aria-pressed], [role=switch], output, li)')]
+    .map(
+      (one) =>
+        one.getAttribute('aria-pressed') ??
+        one.getAttribute('aria-checked') ??
+        (one as HTMLOutputElement).value,
+    )
+    .join('\n');
+
+const textOf = (field: Element) => (field as HTMLInputElement).value;
+
+/** Whether a form of `panel` that has a save button holds something that its user has entered. */
+export function useUnsavedInput(panel: RefObject<HTMLElement | null>) {
+  const typedIn = useRef(new Set<Element | null>());
+  const choices = useRef<string>(undefined);
+  /** That of a sheet is its whole body. Others stand among details and stay there after a save, empty. */
+  const isBody = (form: HTMLFormElement) => form.matches('[data-scrolls]');
+
+  const isUnsaved = (form: HTMLFormElement) => {
+    if (!form.querySelector('[type=submit]')) return false;
+    if (!isBody(form))
+      return typedIn.current.has(form) && Array.from(form.elements, textOf).some(Boolean);
+    return typedIn.current.has(form) || (choices.current ?? choicesIn(form)) !== choicesIn(form);
+  };
+
+  return {
+    hasInput: () => [...(panel.current?.querySelectorAll('form') ?? [])].some(isUnsaved),
+    listeners: {
+      onChange: ({ target }: ChangeEvent<HTMLElement>) => {
+        if (!target.matches('[inputmode=search]')) typedIn.current.add(target.closest('form'));
+      },
+      /** Before the first press changes something. */
+      onClickCapture: () => {
+        const body = panel.current?.querySelector('form[data-scrolls]');
+        if (body) choices.current ??= choicesIn(body);
+      },
+    },
+  };
+}
