@@ -835,6 +835,7 @@ create table finance_transactions (
   created_at timestamp with time zone not null default clock_timestamp(),
   updated_at timestamp with time zone,
   entered_in text,
+  unrounded numeric,
   primary key (id),
   unique (id, user_id),
   foreign key (account_id, user_id) references finance_accounts(id, user_id) on delete cascade,
@@ -846,7 +847,10 @@ create table finance_transactions (
 -- index (account_id)
 -- index (transfer_id)
 -- index (user_id, date, created_at)
+-- trigger change_other_side after update of amount, date, type, account_id for each row when (CURRENT_USER = 'authenticated'::name and new.transfer_id is not null and (new.amount <> old.amount or new.date <> old.date or new.type <> old.type or new.account_id <> old.account_id)) execute function private.change_other_side()
 -- trigger convert_late_amount before insert or update of entered_in for each row when (new.entered_in is not null) execute function private.convert_late_amount()
+-- trigger delete_other_side after delete for each row when (CURRENT_USER = 'authenticated'::name and old.transfer_id is not null) execute function private.delete_other_side()
+-- trigger forget_unrounded before update of amount for each row when (pg_trigger_depth() = 0) execute function private.forget_unrounded()
 -- trigger refuse_deleted_account after insert or update of account_id for each row when (CURRENT_USER = 'authenticated'::name) execute function private.refuse_deleted_account()
 -- trigger replace_former_category before insert or update of category_id for each row when (new.category_id is not null) execute function private.replace_former_category()
 -- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
@@ -1656,8 +1660,10 @@ end $function$;
 CREATE OR REPLACE FUNCTION public.convert_account_currency(p_account_id uuid, p_new_currency text, p_rate numeric)
  RETURNS void
  LANGUAGE plpgsql
+ SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+begin perform private.need_session('f');
 declare
   old_currency text;
 begin
@@ -1666,7 +1672,7 @@ begin
   end if;
   -- The lock makes a second tap wait here and then find the work done.
   select currency into old_currency from public.finance_accounts
-  where id = p_account_id and user_id = (select auth.uid()) for update;
+  where id = p_account_id and user_id = (select auth.uid()) and private.is_active() for update;
   if not found then
     raise exception 'Account not found';
   end if;
@@ -1685,6 +1691,7 @@ begin
   where account_id = p_account_id;
   update public.finance_recurring_transactions set amount = private.convert_money(amount, p_rate)
   where account_id = p_account_id;
+end;
 end $function$;
 -- granted: execute to authenticated
 
@@ -2791,6 +2798,50 @@ AS $function$
 $function$;
 -- granted: execute to authenticated
 
+CREATE OR REPLACE FUNCTION private.change_other_side()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+declare
+  other public.finance_transactions;
+  old_currency text;
+  new_currency text;
+  other_currency text;
+begin
+  select * into other from public.finance_transactions
+  where transfer_id = new.transfer_id and id <> new.id;
+  if not found then
+    return null;
+  end if;
+  select currency into old_currency from public.finance_accounts where id = old.account_id;
+  select currency into new_currency from public.finance_accounts where id = new.account_id;
+  select currency into other_currency from public.finance_accounts where id = other.account_id;
+
+  if new.date <> old.date then
+    other.date := new.date;
+  end if;
+  if new.type <> old.type then
+    other.type := case new.type when 'income' then 'expense' else 'income' end;
+  end if;
+  if new_currency = other_currency then
+    if new.amount <> old.amount or new.account_id <> old.account_id then
+      other.amount := new.amount;
+      other.unrounded := null;
+    end if;
+  elsif new.amount <> old.amount and old.amount > 0 and new_currency = old_currency then
+    other.unrounded :=
+      coalesce(other.unrounded, other.amount) * new.amount / coalesce(old.unrounded, old.amount);
+    -- The inner rounding removes what the division has left at the last places.
+    other.amount := greatest(round(round(other.unrounded, 10), 2), 0.01);
+  end if;
+  update public.finance_transactions
+  set amount = other.amount, unrounded = other.unrounded, date = other.date, type = other.type
+  where id = other.id;
+  return null;
+end $function$;
+
 CREATE OR REPLACE FUNCTION private.check_new_admin_pin(pin text)
  RETURNS void
  LANGUAGE plpgsql
@@ -2973,6 +3024,17 @@ begin
   return decoded;
 end $function$;
 
+CREATE OR REPLACE FUNCTION private.delete_other_side()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+begin
+  delete from public.finance_transactions where transfer_id = old.transfer_id;
+  return null;
+end $function$;
+
 CREATE OR REPLACE FUNCTION private.drop_old_tokens()
  RETURNS trigger
  LANGUAGE plpgsql
@@ -3057,6 +3119,16 @@ begin
   set details = private.without_addresses(details, 'changed_by')
   where user_id = old.id;
   return old;
+end $function$;
+
+CREATE OR REPLACE FUNCTION private.forget_unrounded()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  new.unrounded := null;
+  return new;
 end $function$;
 
 CREATE OR REPLACE FUNCTION private.former_rate(account finance_accounts, currency text)

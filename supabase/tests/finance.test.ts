@@ -325,3 +325,70 @@ test('a new user has the default categories; a reset removes all but them', asyn
     sql('select public.ensure_default_categories($1)', [await database.newUser()]),
   ).rejects.toThrow('Only your own categories');
 });
+
+describe('the two sides of a transfer', () => {
+  const day = '2026-01-31';
+
+  /** From an account in pesos to one in the given currency. */
+  async function transfer(currency: string, amount: number, credited: number) {
+    const user = await database.newUser();
+    const [from, to] = [
+      await addAccount(user, { currency: 'COP' }),
+      await addAccount(user, { currency }),
+    ];
+    const transfer_id = await insert(user, 'finance_transfers', {
+      ...{ user_id: user, from_account_id: from, to_account_id: to, amount, date: day },
+    });
+    const sent = await expense(user, from, { amount, transfer_id });
+    const received = await expense(user, to, { amount: credited, transfer_id, type: 'income' });
+    const sides = () =>
+      database.as(user)(
+        `select amount::float, type, date::text from public.finance_transactions order by account_id = $1`,
+        [to],
+      );
+    return { user, sql: database.as(user), from, to, sent, received, sides };
+  }
+
+  const change = 'update public.finance_transactions set amount = $2 where id = $1';
+
+  test.each([
+    ['in one currency the amounts are the same', 'COP', 120, 100, ['sent 90'], [90, 90]],
+    ['between two they keep their proportion', 'USD', 100_000, 25, ['received 30'], [120_000, 30]],
+    ['which outlasts a mistake', 'USD', 100_000, 25, ['sent 1', 'sent 100000'], [100_000, 25]],
+    ['and changes of both', 'USD', 300, 1, ['sent 400', 'received 1.33', 'sent 300'], [300, 1]],
+  ])('%s', async (_case, currency, amount, credited, changes, expected) => {
+    const { sql, sides, ...ids } = await transfer(currency, amount, credited);
+    for (const [side, value] of changes.map((one) => one.split(' '))) {
+      await sql(change, [ids[side as 'sent'], value]);
+    }
+    expect((await sides()).map((row) => row.amount)).toEqual(expected);
+  });
+
+  test('have one day and opposite signs, and go together, but not with an account', async () => {
+    const { sql, from, received, sides } = await transfer('COP', 100, 98);
+    await sql(`update public.finance_transactions set date = $2, type = 'expense' where id = $1`, [
+      received,
+      '2026-02-01',
+    ]);
+    const common = { date: '2026-02-01' };
+    expect(await sides()).toEqual([
+      { ...common, amount: 100, type: 'income' },
+      { ...common, amount: 98, type: 'expense' },
+    ]);
+    await sql('delete from public.finance_accounts where id = $1', [from]);
+    expect(await sides()).toHaveLength(1);
+  });
+
+  test('are left as they are by a conversion and a restored backup', async () => {
+    const { user, sql, from, sent, sides } = await transfer('USD', 100_000, 25);
+    await sql('select public.convert_account_currency($1, $2, $3)', [from, 'EUR', 0.0002]);
+    expect((await sides()).map((row) => row.amount)).toEqual([20, 25]);
+    const file = await backup(user);
+    await sql('delete from public.finance_transactions where id = $1', [sent]);
+    expect(await sides()).toEqual([]);
+    const [one, other] = file.transactions;
+    await restore(user, { ...file, transactions: [{ ...one, amount: 7 }, other] });
+    await restore(user, { ...file, transactions: [one, { ...other, amount: 8 }] });
+    expect((await sides()).map((row) => row.amount).sort()).toEqual([20, 8]);
+  });
+});

@@ -1513,6 +1513,7 @@ export type Database = {
           created_at: string;
           updated_at: string | null;
           entered_in: string | null;
+          unrounded: number | null;
         };
         Insert: {
           id?: string;
@@ -1528,6 +1529,7 @@ export type Database = {
           created_at?: string;
           updated_at?: string | null;
           entered_in?: string | null;
+          unrounded?: number | null;
         };
         Update: {
           id?: string;
@@ -1543,6 +1545,7 @@ export type Database = {
           created_at?: string;
           updated_at?: string | null;
           entered_in?: string | null;
+          unrounded?: number | null;
         };
         Relationships: [
           {

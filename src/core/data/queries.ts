@@ -25,6 +25,8 @@ interface QuerySettings<Data, Args extends unknown[]> {
    * The data may show that write already, which `applyToRows` allows for.
    */
   applyWrite?: (data: Data, write: WriteRecord, ...args: Args) => Data;
+  /** With `applyWrite`: the data is a plain list all the same, and takes saved rows like any other. */
+  listsRows?: boolean;
   /** Shows queued rows even if the list itself couldn't be read. Not for lists that pages add up. */
   showsQueuedAlone?: boolean;
   /** False keeps the data off the device, as other people's data must be. */
@@ -41,7 +43,8 @@ export function defineQuery<Data, Args extends unknown[] = []>(
   settings: NoInfer<QuerySettings<Data, Args>> = {},
 ) {
   const { table = name, matches, columns, applyWrite, showsQueuedAlone, persist = true } = settings;
-  if (applyWrite || matches) {
+  const appliesWrites = Boolean(applyWrite || matches);
+  if (appliesWrites) {
     writeAppliers.set(name, (data, write, args) => {
       if (applyWrite) return applyWrite(data as Data, write, ...(args as Args));
       if (write.table !== table || !Array.isArray(data)) return data;
@@ -49,7 +52,8 @@ export function defineQuery<Data, Args extends unknown[] = []>(
     });
   }
   const meta = {
-    rowsOf: applyWrite || matches ? null : table,
+    rowsOf: appliesWrites && !settings.listsRows ? null : table,
+    ...(settings.listsRows && { appliesWrites }),
     ...(matches && { filters: table }),
     ...(columns && { columns }),
     ...(showsQueuedAlone && { showsQueuedAlone }),

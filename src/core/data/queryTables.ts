@@ -7,6 +7,8 @@ declare module '@tanstack/react-query' {
     queryMeta: {
       /** The table whose plain rows the query lists; null if it applies queued writes itself. */
       rowsOf?: string | null;
+      /** Whether a list of plain rows waits for its module to apply queued writes. */
+      appliesWrites?: boolean;
       /** The table of a filtered list, which shows only the rows that match. */
       filters?: string;
       /** The columns that the list is read with, if not `*`. */

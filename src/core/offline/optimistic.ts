@@ -100,7 +100,8 @@ function applyToQuery(query: Query, data: unknown, write: WriteRecord): unknown 
   const applyWrite = writeAppliers.get(name);
   try {
     if (applyWrite) return applyWrite(data, write, args);
-    return listsRowsOf(query, write.table) && Array.isArray(data) ? applyToRows(data, write) : data;
+    const isPlain = listsRowsOf(query, write.table) && !query.meta?.appliesWrites;
+    return isPlain && Array.isArray(data) ? applyToRows(data, write) : data;
   } catch (error) {
     // The write is queued: reporting a failure would make the user enter it again.
     console.error(`A queued write could not be shown in ${name}:`, error);

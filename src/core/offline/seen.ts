@@ -115,12 +115,16 @@ export function writtenBy(write: WriteRecord, answer: unknown): Written {
   return written;
 }
 
-/** Marks what a stored write has put into its rows as seen in the queued updates of these rows. */
+/**
+ * Marks what a stored write has put into its rows as seen in the queued updates of these rows, beside what their
+ * user saw: another write that is still queued may lead to that.
+ */
 export const withWritten = <Write extends WriteRecord>(queue: Write[], written: Written) =>
   queue.map((write) => {
     const values = written.get(getTargetId(write));
     if (write.method !== 'update' || !write.seen || !values) return write;
-    return { ...write, seen: { ...write.seen, ...values, updated_at: write.seen.updated_at } };
+    const seen = { ...write.seen, ...values, updated_at: write.seen.updated_at };
+    return { ...write, seen, own: { ...write.seen, ...write.own } };
   });
 
 /** What the user has stored from this device. Cached lists and open editors may not have it yet. */

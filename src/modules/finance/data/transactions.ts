@@ -4,10 +4,12 @@ import { removeCachedRow, updateCachedRow, upsertCachedRows } from '@/core/data/
 import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowVersion } from '@/core/data/ownRows';
 import { toDayKey } from '@/core/dates';
+import { applyToRows } from '@/core/offline';
 import { freshId } from '@/core/offline/operation';
 import { within } from '@/core/within';
 import { newestFirst } from '../rules/list';
 import { type Frequency, nextOccurrence, ruleIdOf } from '../rules/recurrence';
+import { changesOfOtherSide, otherSideOf, writesToBothSides } from '../rules/transfers';
 import type { FinanceAccount } from './accounts';
 import { CONVERTED, watchAmounts } from './lateAmounts';
 import { LARGEST_RECEIPT, receiptRows, removeReceiptFiles } from './receipts';
@@ -56,8 +58,14 @@ const transactionsQuery = defineQuery(
     transactionRows.list(userId, (query) =>
       query.order('date', { ascending: false }).order('created_at', { ascending: false }),
     ),
-  { columns },
+  {
+    columns,
+    applyWrite: (rows, write) => writesToBothSides(rows, write).reduce(applyToRows, rows),
+    listsRows: true,
+  },
 );
+
+const knownRows = () => queryClient.getQueryData(transactionsQuery().queryKey) ?? [];
 
 /** Of every account, deleted ones included; the latest day first. */
 export const useFinanceTransactions = () =>
@@ -142,12 +150,19 @@ export const useUpdateTransaction = () =>
     async (userId, { id, seen, receipts = [], repeat, ...changes }: ChangedTransaction) => {
       const columns = await changedColumns(changes);
       const { fitting, missing } = checkReceipts(receipts);
-      const known = queryClient.getQueryData(transactionsQuery().queryKey);
-      const title = changes.title ?? known?.find((row) => row.id === id)?.title ?? '';
+      const known = knownRows();
+      const row = known.find((one) => one.id === id);
+      const other = otherSideOf(known, id);
+      const title = changes.title ?? row?.title ?? '';
       const transaction = await saveWithReceipts(userId, { id, title }, fitting, () =>
         transactionRows.update(userId, { ...columns, id, seen }),
       );
       updateCachedRow('finance_transactions', transaction);
+      if (row && other) {
+        const changes = changesOfOtherSide(row, other, columns);
+        updateCachedRow('finance_transactions', { ...changes, id: other.id });
+        refresh(['finance_transactions']);
+      }
       if (columns.entered_in) watchAmounts(userId, [transaction]);
       if (repeat) {
         const whole = { ...(await newColumns(userId, repeat)), id };
@@ -163,10 +178,11 @@ export const useDeleteTransaction = () =>
   useUserMutation(
     async (userId, id: string) => {
       // The delete cascades to the receipts' rows, so their paths are read first.
-      const reading = receiptRows.select(userId, 'storage_path').eq('transaction_id', id);
+      const ids = [id, otherSideOf(knownRows(), id)?.id ?? []].flat();
+      const reading = receiptRows.select(userId, 'storage_path').in('transaction_id', ids);
       const receipts = (await within(RECEIPTS_WAIT_MS, reading))?.data;
       await transactionRows.remove(userId, id);
-      removeCachedRow('finance_transactions', id);
+      for (const one of ids) removeCachedRow('finance_transactions', one);
       if (receipts?.length) await removeReceiptFiles(receipts.map((one) => one.storage_path));
     },
     { refreshes: ['finance_receipts'] },

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { toDayKey } from '@/core/dates';
 import { explain } from '@/core/notices/failure';
 import { useOfflineStore } from '@/core/offline';
@@ -20,6 +20,7 @@ import {
   useRecurringTransactions,
 } from '../data/recurring';
 import {
+  type FinanceTransaction,
   useCreateTransaction,
   useDeleteTransaction,
   useFinanceTransactions,
@@ -160,6 +161,98 @@ test('a refused transfer leaves nothing behind', async () => {
   await expect(transfer({ ...draft, targetAmount: 1e20 })).rejects.toThrow(/overflow/);
   expect(await stored('id', 'finance_transfers')).toEqual([]);
   expect(await stored('id', 'finance_transactions')).toEqual([]);
+});
+
+describe('what waits for both sides of a transfer', () => {
+  /** The side that was sent, then the one that arrived: 100 USD, for 400 COP. */
+  async function makeTransfer() {
+    const [from, to] = [await openAccount({}), await openAccount({ currency: 'COP' })];
+    const list = mount(useFinanceTransactions).result;
+    await write(useCreateTransfer)({
+      ...{ fromAccountId: from.id, toAccountId: to.id, amount: 100, targetAmount: 400 },
+      ...{ fromCurrency: 'USD', toCurrency: 'COP', date: '2026-01-31' },
+    });
+    const shown = () =>
+      [from, to].map(({ id }) => list.current.data?.find((row) => row.account_id === id));
+    await vi.waitFor(() => expect(shown()).not.toContain(undefined));
+    return { shown, sides: shown() as FinanceTransaction[] };
+  }
+
+  const amounts = (rows: ({ amount: number } | undefined)[]) => rows.map((row) => row?.amount);
+  const storedAmounts = async () =>
+    amounts((await stored('amount::float', 'finance_transactions', 'amount')) as never);
+
+  test.each([
+    [
+      'the same correction twice',
+      [
+        [0, 120],
+        [1, 480],
+      ],
+      [120, 480],
+    ],
+    [
+      'in the other order',
+      [
+        [1, 480],
+        [0, 120],
+      ],
+      [120, 480],
+    ],
+    [
+      'one that fits no more',
+      [
+        [0, 120],
+        [1, 500],
+      ],
+      [125, 500],
+    ],
+  ])('by a page that shows them apart: %s', async (_case, edits, expected) => {
+    const { sides } = await makeTransfer();
+    await connect(false);
+    for (const [side = 0, amount] of edits) {
+      const { id } = sides[side] as FinanceTransaction;
+      await update({ id, amount, seen: sides[side] });
+    }
+    await connect(true);
+    await vi.waitFor(async () => expect(await storedAmounts()).toEqual(expected));
+    expect(useOfflineStore.getState()).toMatchObject({ pending: 0, conflicts: [] });
+  });
+
+  test('shows at once in both accounts, and is stored without a question', async () => {
+    const { shown } = await makeTransfer();
+    await connect(false);
+    for (const [side, amount, expected] of [
+      [0, 120, [120, 480]],
+      [1, 500, [125, 500]],
+      [0, 130, [130, 520]],
+    ] as const) {
+      const seen = shown()[side] as FinanceTransaction;
+      await update({ id: seen.id, amount, seen });
+      await vi.waitFor(() => expect(amounts(shown())).toEqual(expected));
+    }
+    await connect(true);
+    await vi.waitFor(async () => expect(await storedAmounts()).toEqual([130, 520]));
+    expect(useOfflineStore.getState()).toMatchObject({ pending: 0, conflicts: [] });
+  });
+
+  test('a deletion takes both, receipts included, and a second one finds nothing to do', async () => {
+    const { shown, sides } = await makeTransfer();
+    const [sent, received] = sides as [FinanceTransaction, FinanceTransaction];
+    await update({ id: received.id, receipts: [photo] });
+    await expect.poll(() => stored('id', 'finance_receipts')).toHaveLength(1);
+    await remove(sent.id);
+    expect(shown()).toEqual([undefined, undefined]);
+    expect(await receiptFiles()).toEqual([]);
+
+    const { sides: others, shown: shownLater } = await makeTransfer();
+    await connect(false);
+    for (const { id } of others) await remove(id);
+    expect(shownLater()).toEqual([undefined, undefined]);
+    await connect(true);
+    await vi.waitFor(async () => expect(await storedAmounts()).toEqual([]));
+    expect(useOfflineStore.getState()).toMatchObject({ pending: 0, conflicts: [] });
+  });
 });
 
 const rent = {

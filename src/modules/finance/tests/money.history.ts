@@ -75,6 +75,19 @@ async function needsConnection({ isConnected }: History, work: () => Promise<unk
   return isDone;
 }
 
+/** One side of some transfer, then the other. */
+async function findTransfer({ readLists }: History, number: number) {
+  const sides = (await readLists()).transactions.filter(({ transfer_id }) => transfer_id);
+  const side = sides[number % sides.length];
+  return [side, sides.find((row) => row !== side && row.transfer_id === side?.transfer_id)];
+}
+
+const currencyOf = ({ account, entered_in }: FinanceTransaction) =>
+  account?.currency ?? entered_in ?? undefined;
+
+const keyOf = ({ transfer_id, type }: FinanceTransaction) =>
+  `${transfer_id} ${type === 'income' ? 'in' : 'out'}`;
+
 const signed = ({ type, cents }: Details) => BigInt(type === 'income' ? cents : -cents);
 
 /** Each does the same on the page and in the ledger. */
@@ -152,16 +165,36 @@ const plays = {
     const to = accounts[details.row % accounts.length];
     if (!to || to === from) return;
     const { cents, rate } = details;
-    const credited = Math.max(1, Math.round(cents * rate));
+    const isConverted = to.currency !== from.currency;
+    const credited = isConverted ? Math.max(1, Math.round(cents * rate)) : cents;
     const { id } = await writes.transfer({
       fromAccountId: from.id,
       toAccountId: to.id,
       amount: cents / 100,
       targetAmount: credited / 100,
       date: toDayKey(now),
+      fromCurrency: from.currency,
+      toCurrency: to.currency,
     });
     ledger.entries.set(`${id} out`, { account: from.name, cents: BigInt(-cents) });
     ledger.entries.set(`${id} in`, { account: to.name, cents: BigInt(credited) });
+  },
+
+  async editSide(history: History, { cents }: Details) {
+    const { writes, ledger } = history;
+    const [side, other] = await findTransfer(history, cents);
+    if (!side || !other) return;
+    const currency = currencyOf(side);
+    const keepsAmount = currency === currencyOf(other);
+    if (!ledger.changeSide(keyOf(side), keyOf(other), BigInt(cents), keepsAmount)) return;
+    await writes.edit({ id: side.id, amount: (cents / 100).toFixed(2), entered_in: currency });
+  },
+
+  async removeSide(history: History, { cents }: Details) {
+    const [side, other] = await findTransfer(history, cents);
+    if (!side || !other) return;
+    await history.writes.remove(side.id);
+    for (const row of [side, other]) history.ledger.entries.delete(keyOf(row));
   },
 
   async repeat({ writes, ledger, now }: History, details: Details, account: Account) {
@@ -189,10 +222,11 @@ const plays = {
     ledger.run(now);
   },
 
-  async restore({ writes, readLists, isConnected }: History) {
+  async restore({ writes, readLists, ledger, isConnected }: History) {
     if (!isConnected) return;
     const { accounts, transactions } = await readLists();
     await writes.restore(buildFinanceBackupJson(accounts, transactions));
+    ledger.backUp()();
   },
 
   async backUp(history: History) {
@@ -230,7 +264,17 @@ export interface Step {
   details: Details;
 }
 
-const often = ['add', 'add', 'add', 'edit', 'transfer', 'wait', 'backUp', 'convert'] as const;
+const often = [
+  'add',
+  'add',
+  'add',
+  'edit',
+  'transfer',
+  'editSide',
+  'wait',
+  'backUp',
+  'convert',
+] as const;
 const all = Object.keys(plays) as Step['does'][];
 
 export const steps: fc.Arbitrary<Step[]> = fc.array(

@@ -4,6 +4,8 @@ interface Entry {
   account: string;
   /** Below 0 for what left the account. */
   cents: bigint;
+  /** What a transfer's other side has led to, as a fraction that isn't rounded. */
+  exact?: readonly [over: bigint, under: bigint] | undefined;
 }
 
 interface Rule extends Entry {
@@ -17,12 +19,15 @@ const RATE_DECIMALS = 5;
 const divideDown = (over: bigint, under: bigint) =>
   over / under - (over % under !== 0n && over < 0n ? 1n : 0n);
 
-/** Halves of a cent go upwards. */
+/** Halves go upwards. */
+const divide = (over: bigint, under: bigint) => divideDown(2n * over + under, 2n * under);
+
 export function convert(cents: bigint, rate: number): bigint {
   const under = 10n ** BigInt(RATE_DECIMALS);
-  const over = BigInt(Math.round(rate * Number(under)));
-  return divideDown(2n * cents * over + under, 2n * under);
+  return divide(cents * BigInt(Math.round(rate * Number(under))), under);
 }
+
+const sizeOf = ({ cents }: Entry) => (cents < 0n ? -cents : cents);
 
 /** What every account must hold, counted in whole cents and without the code under test. */
 export class Ledger {
@@ -38,6 +43,25 @@ export class Ledger {
   rowAt(index: number): string | undefined {
     const ids = [...this.entries.keys()].filter((key) => !key.includes(' '));
     return ids[index % ids.length];
+  }
+
+  /** Changes a transfer with one of its sides, unless that made it too large to be counted on the page. */
+  changeSide(key: string, otherKey: string, cents: bigint, keepsAmount: boolean): boolean {
+    const [side, other] = [this.entries.get(key), this.entries.get(otherKey)];
+    if (!side || !other) throw new Error('The transfer isn’t in the ledger');
+    const [over, under] = other.exact ?? [sizeOf(other), 1n];
+    const [ownOver, ownUnder] = side.exact ?? [sizeOf(side), 1n];
+    const exact = [over * ownUnder * cents, under * ownOver] as const;
+    const followed = keepsAmount ? cents : divide(...exact) || 1n;
+    if (followed > 10n ** 12n) return false;
+    // What was typed again as it stands changes nothing else.
+    if (sizeOf(side) !== cents) {
+      other.cents = other.cents < 0n ? -followed : followed;
+      other.exact = keepsAmount ? undefined : exact;
+    }
+    side.cents = side.cents < 0n ? -cents : cents;
+    side.exact = undefined;
+    return true;
   }
 
   /** Everything due up to a day, at most 24 times a rule. */
@@ -58,6 +82,7 @@ export class Ledger {
       // An amount is stored without the sign that its kind gives it.
       const { cents } = entry;
       entry.cents = cents < 0n ? -convert(-cents, rate) : convert(cents, rate);
+      entry.exact = undefined;
     }
   }
 
@@ -68,7 +93,7 @@ export class Ledger {
       this.accounts.clear();
       this.entries.clear();
       for (const [name, cents] of accounts) this.accounts.set(name, cents);
-      for (const [id, entry] of entries) this.entries.set(id, { ...entry });
+      for (const [id, entry] of entries) this.entries.set(id, { ...entry, exact: undefined });
     };
   }
 
