@@ -1,9 +1,11 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtemp, rename, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { publicKey } from '../http/gate.ts';
+import { startServices } from '../server.ts';
 import type { Change, Database } from '../types.ts';
 import { openDatabase } from './index.ts';
 import { answerFor } from './turns.ts';
@@ -151,5 +153,33 @@ test("a statement that can't be cancelled is ended, and loses nothing that was a
   expect(Date.now() - began).toBeLessThan(20_000);
   expect(await next).toEqual([{ id: 1 }, { id: 2 }]);
   await database.close();
+  await rm(dataDir, { recursive: true });
+}, 60_000);
+
+test('after a panic every request gets 503 until the disk is usable again, and no row is lost', async () => {
+  const dataDir = await mkdtemp(join(tmpdir(), 'corvelle-database-'));
+  const { url, database, stop } = await startServices({ dataDir });
+  const log = join(dataDir, 'database/pg_wal');
+  const headers = { apikey: publicKey, 'content-type': 'application/json' };
+  const post = (path: string, body: object) =>
+    fetch(url + path, { method: 'POST', headers, body: JSON.stringify(body) });
+  const add = async (id: number) => (await post('/rest/v1/written', { id })).status;
+  await database.asPlatform(async (sql) => {
+    await sql('create table public.written (id int)');
+    await sql('grant all on public.written to anon');
+  });
+  expect(await add(1)).toBe(201);
+
+  // Without a file for the next part of its log PostgreSQL panics, as on a full disk.
+  await database.asPlatform((sql) => sql('select pg_switch_wal()'));
+  await rename(log, `${log}.away`);
+  expect([await add(2), await add(3)]).toEqual([503, 503]);
+  const signIn = { email: 'ana@example.org', password: 'correct horse' };
+  expect((await post('/auth/v1/token?grant_type=password', signIn)).status).toBe(503);
+
+  await rename(`${log}.away`, log);
+  await expect.poll(() => add(4), { timeout: 30_000, interval: 2000 }).toBe(201);
+  expect(await ofWritten(database)).toEqual([{ id: 1 }, { id: 4 }]);
+  await stop();
   await rm(dataDir, { recursive: true });
 }, 60_000);

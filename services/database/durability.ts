@@ -1,7 +1,7 @@
 import { closeSync, fsyncSync, openSync } from 'node:fs';
 import { open, readdir } from 'node:fs/promises';
 import { join } from 'node:path';
-import type { Extension } from '@electric-sql/pglite';
+import type { Extension, PGlite } from '@electric-sql/pglite';
 import type { Engine } from './engine.ts';
 
 /** Windows has no way to sync a folder, and doesn't need one. */
@@ -66,6 +66,15 @@ export const realFsync: Extension = {
     emscriptenOpts: { ...options, preRun: [...(options.preRun ?? []), addFsync] },
   }),
 };
+
+/**
+ * After a panic, such as a full disk while it writes its log, PostgreSQL aborts. Here it would carry
+ * on, and then hang or refuse every statement. So the thread ends on the spot, and a new one
+ * recovers what was committed.
+ */
+export function endOnPanic(postgres: PGlite): void {
+  Reflect.set(postgres.Module, 'onAbort', () => process.exit(1));
+}
 
 const mostLogBytes = 16 * 1024 * 1024;
 

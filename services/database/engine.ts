@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { Worker } from 'node:worker_threads';
 import type { Change } from '../types.ts';
 import { interruptAfter, timeoutError } from './timeouts.ts';
+import { unavailable } from './unusable.ts';
 
 export interface Statement {
   text: string;
@@ -67,7 +68,7 @@ export async function startEngine(
   });
   let waiting: Waiting | undefined;
   let hasEnded = false;
-  let endReason = new Error('The database has stopped.');
+  let endReason = unavailable('The database has stopped.');
 
   const next = () =>
     new Promise<Result>((resolve, reject) => {
@@ -103,7 +104,7 @@ export async function startEngine(
       return hasEnded;
     },
     async run(batch) {
-      if (hasEnded) throw new Error('The database has stopped.');
+      if (hasEnded) throw endReason;
       const result = next();
       worker.postMessage(batch);
       const impatience = setTimeout(() => worker.terminate(), patience);

@@ -58,11 +58,15 @@ const minute = 60_000;
 /** Ignores an error here: the next request to the database fails with the same one and reports it. */
 const leaveToNext = () => undefined;
 
+/** Milliseconds. Each try to open it takes seconds, in which everybody waits. */
+const pauseAfterFailure = 5000;
+
 /** Opens in the background: whoever asks first waits for it. */
 function createDatabase(folder: string | undefined, onClose: () => Promise<void>): Database {
   const listeners = new Set<(changes: Change[]) => void>();
   const turns = createTurns();
   let engine: Engine | undefined;
+  let failure: { error: unknown; at: number } | undefined;
   let isClosed = false;
 
   /** Without anybody who listens, the triggers do nothing. */
@@ -73,11 +77,15 @@ function createDatabase(folder: string | undefined, onClose: () => Promise<void>
   async function open(): Promise<Engine> {
     if (isClosed) throw new Error('The database is closed.');
     if (engine && !(engine.hasEnded && folder)) return engine;
+    if (failure && monotonicNow() - failure.at < pauseAfterFailure) throw failure.error;
     engine = await asServer(() =>
       startEngine(folder, (changes) => {
         for (const listener of listeners) listener(changes);
       }),
-    );
+    ).catch((error: unknown) => {
+      failure = { error, at: monotonicNow() };
+      throw error;
+    });
     await follow(engine);
     return engine;
   }

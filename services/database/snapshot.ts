@@ -16,10 +16,17 @@ const serializers = Object.fromEntries(
   ]),
 );
 
+/** Its other messages come with the errors, and hold what users have entered. */
+function tellPanic(line: string): boolean {
+  if (line.includes(' PANIC: ')) console.error(line);
+  return true;
+}
+
 export const openPostgres = (options: PGliteOptions): Promise<PGlite> =>
   PGlite.create({
     ...options,
     extensions: { pgcrypto, realFsync },
+    onStderr: tellPanic,
     // Small buffers and logs open several times as fast, and one person's data needs no more.
     // Finished logs are removed in place of being kept for the next ones.
     initDbStartParams: ['--wal-segsize=1'],

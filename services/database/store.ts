@@ -3,9 +3,10 @@ import { rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { PGlite } from '@electric-sql/pglite';
 import { watchPublishedTables } from './changes.ts';
-import { syncFolder, syncTree } from './durability.ts';
+import { endOnPanic, syncFolder, syncTree } from './durability.ts';
 import { applyMigrations } from './migrations.ts';
 import { openMigrated, openPostgres } from './snapshot.ts';
+import { unavailable } from './unusable.ts';
 
 /** Builds the database under another name first, so that a killed start leaves no half-made one. */
 async function makeDatabase(folder: string): Promise<void> {
@@ -22,8 +23,10 @@ async function openFolder(folder: string): Promise<PGlite> {
   // Left behind by a killed process; our own lock tells whether another one is really there.
   await rm(join(folder, 'postmaster.pid'), { force: true });
   const postgres = await openPostgres({ dataDir: folder }).catch((cause) => {
-    throw new Error(`The database in ${folder} can't be opened: it may be damaged.`, { cause });
+    const message = `The database in ${folder} can't be opened: its disk may be full, or it may be damaged.`;
+    throw unavailable(message, cause);
   });
+  endOnPanic(postgres);
   await applyMigrations(postgres);
   return postgres;
 }

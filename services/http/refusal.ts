@@ -18,6 +18,10 @@ export const isSessionRefusal = (error: unknown): error is Error & { code: strin
 export const isBadValue = (error: unknown) =>
   /^(22|54)...$/.test(String((error as { code?: unknown }).code));
 
+/** The database is closed to everybody for now, or its disk is full. One statement's lack of memory isn't meant. */
+export const isUnavailable = (error: unknown) =>
+  /^(08...|53(?!200)...|57P..)$/.test(String((error as { code?: unknown }).code));
+
 export type ErrorForm = (refusal: Refusal) => Record<string, unknown>;
 
 export const errorForms = {
@@ -38,6 +42,10 @@ export function toRefusal(error: unknown): Refusal {
   if (isSessionRefusal(error)) return new Refusal(401, error.code, error.message);
   if (error instanceof RangeError && error.message.includes('call stack')) {
     return new Refusal(400, 'bad_json', 'The request is nested too deeply');
+  }
+  if (isUnavailable(error)) {
+    console.error((error as Error).message);
+    return new Refusal(503, 'unavailable', 'The database is not available, please try again later');
   }
   console.error(error);
   return new Refusal(500, 'unexpected_failure', 'Unexpected failure, please try again later');

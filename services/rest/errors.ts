@@ -1,3 +1,4 @@
+import { isUnavailable } from '../http/refusal.ts';
 import type { Claims } from '../types.ts';
 
 /** An answer in the platform's own words and codes. */
@@ -26,24 +27,25 @@ interface DatabaseError {
 const isDatabaseError = (error: unknown): error is DatabaseError =>
   error instanceof Error && 'severity' in error && error.severity !== undefined;
 
-/** The first beginning that fits decides; what the caller can't help comes out as 5xx. */
+/**
+ * The first beginning that fits decides. What isn't named here isn't the caller's fault: a device keeps
+ * a write that was answered with 5xx, and drops one that was answered with 4xx.
+ */
 const statusByCode: [RegExp, number][] = [
   [/^PT401/, 401],
   [/^(23503|23505)/, 409],
   [/^(42883|42P01)/, 404],
   [/^25006/, 405],
   [/^(0L|0P|28)/, 403],
-  // Out of memory is this statement's own failure: others may well succeed.
-  [/^53200/, 500],
-  [/^(08|53)/, 503],
-  [/^(42P17|09|25|2D|38|39|3B|40|55|57|58|F0|HV|XX)/, 500],
-  [/^P0001/, 400],
-  [/^P0/, 500],
+  [/^42P17/, 500],
+  // Not supported, more rows than one, values, constraints, names and rights, limits, and our own rules.
+  [/^(0A|21|22|23|42|44|54|P0001)/, 400],
 ];
 
 function statusOf(code: string, { role }: Claims): number {
   if (code === '42501') return role === 'anon' ? 401 : 403;
-  return statusByCode.find(([beginning]) => beginning.test(code))?.[1] ?? 400;
+  if (isUnavailable({ code })) return 503;
+  return statusByCode.find(([beginning]) => beginning.test(code))?.[1] ?? 500;
 }
 
 /** Errors that are neither the caller's nor the database's are passed on. */

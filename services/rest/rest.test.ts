@@ -53,6 +53,9 @@ $$ select p_list[1], jsonb_array_length(p_data) $$;
 create function public.touch(p_id int) returns void
 language sql as $$ update public.books set price = price + 1 where id = p_id $$;
 
+create function public.fail(code text) returns void
+language plpgsql as $$ begin raise exception 'failed' using errcode = code; end $$;
+
 create function private.hidden() returns int language sql as 'select 1';
 
 create function public.refuse(p_id int) returns jsonb security definer language sql as $$
@@ -354,6 +357,8 @@ test.each<[string, () => Query, number, string]>([
   ['another schema', () => db.schema('auth').from('users').select(), 406, 'PGRST106'],
   ['an unknown function', () => db.rpc('hidden'), 404, 'PGRST202'],
   ['unknown arguments', () => db.rpc('add', { a: 1, c: 1 }), 404, 'PGRST202'],
+  ["what isn't the caller's fault", () => db.rpc('fail', { code: '24000' }), 500, '24000'],
+  ['what has no space', () => db.rpc('fail', { code: '53100' }), 503, '53100'],
   ['a write by GET', () => db.rpc('touch', { p_id: 1 }, { get: true }), 405, '25006'],
   ['an unknown relation', () => books('genre(id)'), 400, 'PGRST200'],
   ['several relations', () => books('authors(id)'), 300, 'PGRST201'],
