@@ -903,6 +903,7 @@ create table fitness_day_statuses (
 );
 -- trigger keep_finished_workout before update for each row when ((old.status = any (array['done'::text, 'completed'::text])) and not old.by_checklist and (new.by_checklist or (new.status <> all (array['done'::text, 'completed'::text])))) execute function private.keep_finished_workout()
 -- trigger keep_other_workouts before update for each row when (new.workout_logs is distinct from old.workout_logs or new.replaces is not null) execute function private.keep_other_workouts()
+-- trigger limit_workout_logs before insert or update of workout_logs for each row when (pg_column_size(new.workout_logs) > 1000000) execute function private.limit_workout_logs()
 -- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
@@ -3396,12 +3397,18 @@ begin
   from jsonb_array_elements(
     case jsonb_typeof(old.workout_logs) when 'array' then old.workout_logs else '[]' end
   ) with ordinality as stored (log, place)
-  where coalesce(log ->> 'completedAt' <> all (new.replaces), true)
-    -- The same workout, sent twice.
-    and not new.workout_logs @> jsonb_build_array(
-      jsonb_build_object('completedAt', log -> 'completedAt')
-    );
-  if others is not null then
+  where not exists (
+    select from (
+      select unnest(new.replaces)
+      union all
+      -- The same workout, sent twice.
+      select sent ->> 'completedAt' from jsonb_array_elements(
+        case jsonb_typeof(new.workout_logs) when 'array' then new.workout_logs else '[]' end
+      ) sent
+    ) as replaced (workout)
+    where workout = log ->> 'completedAt'
+  );
+  if others || new.workout_logs is not null then
     new.workout_logs := others || new.workout_logs;
     new.progress := greatest(old.progress, new.progress);
   end if;
@@ -3523,6 +3530,19 @@ begin
     where user_id = new.user_id and created_at > now() - interval '1 hour'
   ) then
     raise exception 'Too many conversations, try again later.';
+  end if;
+  return new;
+end $function$;
+
+CREATE OR REPLACE FUNCTION private.limit_workout_logs()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+begin
+  -- A longer day that is stored already can still be marked.
+  if tg_op = 'INSERT' or new.workout_logs is distinct from old.workout_logs then
+    raise exception 'The workouts of a day take more than a megabyte' using errcode = 'check_violation';
   end if;
   return new;
 end $function$;
@@ -3727,6 +3747,8 @@ CREATE OR REPLACE FUNCTION private.note_changes()
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+declare
+  noted integer;
 begin
   -- An account that is being deleted takes its rows along, and nobody is left to be told.
   execute format(
@@ -3736,11 +3758,18 @@ begin
      where exists (select from auth.users account where account.id = owner)
      group by owner',
     tg_table_name, tg_argv[0], tg_argv[1]);
-  delete from public.app_changes where id in (
+  -- Many statements of other triggers change nothing.
+  get diagnostics noted = row_count;
+  if noted = 0 then
+    return null;
+  end if;
+  -- As an array, because a subquery may be carried out several times, with other rows each time.
+  delete from public.app_changes where id = any (array(
     select id from public.app_changes
     where user_id = (select auth.uid()) and changed_at < now() - interval '1 day'
+    limit 1000
     for update skip locked
-  );
+  ));
   return null;
 end $function$;
 

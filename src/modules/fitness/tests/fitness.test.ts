@@ -189,6 +189,38 @@ test('a workout replaces only those that its user was told about, and arrives tw
   unmount();
 });
 
+test('a day takes a megabyte of sets, and a longer one that is stored can still be marked', async () => {
+  const { date } = workout;
+  const sets = (completedAt: string, length: number) =>
+    Array.from({ length }, (_, setIndex) => ({
+      ...set,
+      setIndex,
+      completedAt,
+      name: 'a'.repeat(900),
+    }));
+  const finish = async (logs: object[]) => {
+    const row = { user_id: user.id, date, status: 'done', workout_logs: logs };
+    const table = user.client.from('fitness_day_statuses');
+    return (await table.upsert(row, { onConflict: 'user_id,date' })).error?.code;
+  };
+  const counts = () => stored('jsonb_array_length(workout_logs)', 'fitness_day_statuses');
+  expect(await finish(sets('first', 1100))).toBe('23514');
+  expect(await finish(sets('first', 600))).toBeUndefined();
+  expect(await finish(sets('second', 600))).toBe('23514');
+  expect(await finish(sets('second', 100))).toBeUndefined();
+  expect(await counts()).toEqual([{ jsonb_array_length: 700 }]);
+
+  await database.asPlatform(async (sql) => {
+    await sql('set local session_replication_role = replica');
+    await sql('update fitness_day_statuses set workout_logs = $2 where user_id = $1', [
+      user.id,
+      JSON.stringify(sets('long ago', 1100)),
+    ]);
+  });
+  await upsertDay({ date, status: 'done', progress: 1 });
+  expect(await stored('progress::int', 'fitness_day_statuses')).toEqual([{ progress: 1 }]);
+});
+
 test('a request that hangs does not hold up the finish', async () => {
   let giveUp = () => {};
   intercept(
