@@ -10,7 +10,7 @@ vi.mock('../platform/idle', () => ({ whenPageIdle: async () => {} }));
 const { useLiveChanges } = await import('./liveChanges');
 vi.setConfig({ testTimeout: 60_000 });
 
-const { user } = userPerTest();
+const { user, stored } = userPerTest();
 const rows = ownRows('dev_projects');
 const eventually = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 });
 
@@ -83,4 +83,20 @@ test.each([2, 250])('in a list of %i rows, changes that are under way stay', asy
   expect(page.shown()).toContain('Queued');
   await connect(true);
   await eventually(page.shown).toEqual(expect.arrayContaining(['Queued', 'Unread']));
+});
+
+test('a write clears a thousand of the changes that nobody asks for any more', async () => {
+  await database.asPlatform((sql) =>
+    sql(
+      `insert into app_changes (user_id, table_name, changed_at)
+       select $1, 'dev_projects', now() - interval '2 days' from generate_series(1, 1500)`,
+      [user.id],
+    ),
+  );
+  const oldAfterWrite = async () => {
+    await rows.insert(user.id, { title: 'New' });
+    const dates = await stored<{ changed_at: Date }>('changed_at', 'app_changes', 'changed_at');
+    return dates.filter(({ changed_at }) => Date.now() - Number(changed_at) > 86_400_000).length;
+  };
+  expect([await oldAfterWrite(), await oldAfterWrite()]).toEqual([500, 0]);
 });
