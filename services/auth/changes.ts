@@ -52,7 +52,7 @@ export async function mailLink(
     token: await createLinkToken(sql, account.id, type, to),
     type,
     language: languageOf(language),
-    redirect_to: redirectTarget(redirectTo, site),
+    redirect_to: redirectTarget(redirectTo, type, site),
   }).toString();
   const letter = writeLetter(type, link.href, language, name, newAddress);
   await putMail(sql, { to, ...letter, account: account.email });

@@ -67,7 +67,7 @@ async function verifyToken(context: AuthContext, call: Call): Promise<unknown> {
 async function followLink(context: AuthContext, call: Call): Promise<Response> {
   const type = call.query.get('type') ?? '';
   const token = call.query.get('token') ?? '';
-  const target = redirectTarget(call.query.get('redirect_to'), context.site);
+  const target = redirectTarget(call.query.get('redirect_to'), type, context.site);
   // Also with a refusal: the page then speaks as the letter did.
   const language = call.query.get('language') ?? '';
   try {

@@ -26,32 +26,42 @@ async function signIn(email: string) {
 }
 
 test.each([
+  '/none.txt',
+  '/reset-password?expired=true',
   '/storage/v1/object/public/avatars/a.png',
   '//Storage/v1/object/public/avatars/a.png',
-  '/x/..%2F%73torage/v1/object/public/avatars/a.png',
-  '/rest/v1/app_modules',
-])('a link never carries its session to %s', async (path) => {
+])('a recovery link leads to the form for a new password, not to %s', async (path) => {
   const { email, client } = await services.createUser(`lured-${crypto.randomUUID()}`);
   await client.auth.resetPasswordForEmail(email, { redirectTo: services.url + path });
   const link = new URL(await linkTo(email));
-  expect(link.searchParams.get('redirect_to')).toBe(services.url);
+  expect(link.searchParams.get('redirect_to')).toBe(`${services.url}/reset-password`);
   link.searchParams.set('redirect_to', services.url + path);
-  expect((await follow(link.href)).pathname).toBe('/');
+  const { pathname, search, hash } = await follow(link.href);
+  expect([pathname, search]).toEqual(['/reset-password', '']);
+  expect(hash).toContain('access_token');
 });
 
-test('a link of a public site never leads to a bare address of its machine', async () => {
-  const site = await startTestServices({ siteUrl: 'https://your.site' });
+test('a link of a public site leads to its pages and apps, never to a bare address of its machine', async () => {
+  const site = await startTestServices({
+    siteUrl: 'https://your.site',
+    appUrls: ['corvelle://app'],
+  });
   const lure = 'http://127.0.0.1/';
   const { email, client } = await site.createUser('overheard');
   await client.auth.resetPasswordForEmail(email, { redirectTo: lure });
   const credentials = { email: 'new@example.org', password: testPassword };
   await client.auth.signUp({ ...credentials, options: { emailRedirectTo: lure } });
+  await client.auth.resetPasswordForEmail(email, { redirectTo: 'corvelle://app/new' });
   const mails = await site.mails();
   await site.stop();
   const targets = mails.map(({ text }) =>
     new URL(text.match(/http\S+/)?.[0] ?? '').searchParams.get('redirect_to'),
   );
-  expect(targets).toEqual(['https://your.site', 'https://your.site']);
+  expect(targets).toEqual([
+    'corvelle://app/new',
+    'https://your.site/email-confirmed',
+    'https://your.site/reset-password',
+  ]);
 });
 
 test('a new password takes a recovery link, and ends the links that were asked for before', async () => {

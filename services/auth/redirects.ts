@@ -30,22 +30,28 @@ function isServicePath({ pathname }: URL, { servicePaths }: Site): boolean {
   return servicePaths.some((beginning) => `${path}/`.startsWith(`${beginning}/`));
 }
 
-function isAllowed(target: URL, site: Site): boolean {
-  if (isServicePath(target, site)) return false;
+function isOwn({ origin, protocol, port, hostname }: URL, site: Site): boolean {
   const home = new URL(site.url);
-  if (target.origin === home.origin) return true;
-  const isOtherName = target.port === home.port && ownNames().has(target.hostname);
-  if (site.hasOtherNames && target.protocol === 'http:' && isOtherName) return true;
-  return site.appUrls.some((url) => {
+  const isOtherName = protocol === 'http:' && port === home.port && ownNames().has(hostname);
+  return origin === home.origin || (site.hasOtherNames && isOtherName);
+}
+
+const isApp = (target: URL, site: Site) =>
+  !isServicePath(target, site) &&
+  site.appUrls.some((url) => {
     const app = new URL(url);
     return target.protocol === app.protocol && target.host === app.host;
   });
-}
 
-/** Where a link leads: the asked address when it is ours, else the site itself. */
-export function redirectTarget(asked: string | null, site: Site): string {
-  if (!asked || !URL.canParse(asked)) return site.url;
-  return isAllowed(new URL(asked), site) ? asked : site.url;
+/**
+ * Where a link leads: into an app that asked for it, else to the page that is made for it. Any other
+ * page would use it up, and whoever knows the address can ask for the mail.
+ */
+export function redirectTarget(asked: string | null, type: string, site: Site): string {
+  const page = type === 'recovery' ? '/reset-password' : '/email-confirmed';
+  const target = new URL(asked && URL.canParse(asked) ? asked : site.url);
+  if (isOwn(target, site)) return new URL(page, target.origin).href;
+  return isApp(target, site) ? target.href : new URL(page, site.url).href;
 }
 
 export function redirectWith(target: string, fields: Record<string, string>): Response {

@@ -37,8 +37,7 @@ async function mailAfterChanges(sql: Sql, site: Site): Promise<void> {
   );
   for (const { present } of unconfirmed) {
     const account = await accountByEmail(sql, present);
-    const page = new URL('/email-confirmed', site.url).href;
-    if (account) await mailLink(sql, site, page, account, 'signup');
+    if (account) await mailLink(sql, site, null, account, 'signup');
   }
 }
 
