@@ -1,9 +1,16 @@
-import { type DehydratedState, hashKey, type QueryKey } from '@tanstack/react-query';
+import {
+  type DehydratedState,
+  hashKey,
+  hydrate,
+  type QueryClient,
+  type QueryKey,
+} from '@tanstack/react-query';
 import type { PersistedClient, Persister } from '@tanstack/react-query-persist-client';
 import { getCurrentUserId } from '../auth/session';
 import { config } from '../config';
 import { ObjectStore } from '../device/indexedDb';
 import { isReachable } from '../offline/probe';
+import { isPlatformOnline } from '../offline/store';
 import { type PackedRows, packRows, type Row, unpackRows } from './packedRows';
 
 /** A hash that the build makes of all queries and table types: lists stored under another may lack columns. */
@@ -13,6 +20,8 @@ const SAVE_DELAY_MS = 500;
 const ANSWER_MS = 2000;
 /** Shorter lists gain nothing by being packed. */
 const LONG_LIST = 200;
+/** Lists that weren't read for so long are removed. */
+export const KEPT_MS = 30 * 24 * 60 * 60_000;
 
 type Query = DehydratedState['queries'][number];
 
@@ -31,8 +40,8 @@ const placeOf = (userId: string, hash = '') => `${userId} ${hash}`;
 
 /** The user whose rows the cache holds. Whoever changes it also empties the cache: see `emptyCache`. */
 let owner = getCurrentUserId();
-/** The persisted state of each query, by its hash. */
-let kept = new Map<string, Query['state']>();
+/** The persisted state of each query, and the shape of its data, by its hash. */
+let kept = new Map<string, Pick<Query, 'state'> & Pick<Copy, 'shape'>>();
 let waiting: { client: PersistedClient; timer: ReturnType<typeof setTimeout> } | undefined;
 
 const readCopies = () => copies.valuesFrom<Copy>(placeOf(owner)).catch(() => []);
@@ -51,9 +60,17 @@ async function saveNow() {
   // Another page may have signed this user out, and emptied the store.
   if (getCurrentUserId() !== owner) return;
   const before = kept;
-  kept = new Map(clientState.queries.map(({ queryHash, state }) => [queryHash, state]));
+  const saving: typeof kept = new Map(
+    clientState.queries.map(({ queryHash, state }) => {
+      const stored = before.get(queryHash);
+      // An entry made without a connection changes another release's list, but not its shape.
+      const isReadAgain = stored?.state.dataUpdatedAt !== state.dataUpdatedAt;
+      return [queryHash, { state, shape: !stored || isReadAgain ? DATA_SHAPE : stored.shape }];
+    }),
+  );
+  kept = saving;
   const changed = clientState.queries.filter(
-    ({ queryHash, state }) => !isSame(before.get(queryHash), state),
+    ({ queryHash, state }) => !isSame(before.get(queryHash)?.state, state),
   );
   const removed = [...before.keys()].filter((hash) => !kept.has(hash));
   if (changed.length + removed.length === 0) return;
@@ -61,10 +78,12 @@ async function saveNow() {
     copies.setAll(
       Object.fromEntries([
         ...hashes.map((hash) => [placeOf(owner, hash), undefined]),
-        ...queries.map((query) => [placeOf(owner, query.queryHash), toCopy(query, timestamp)]),
+        ...queries.map((query) => [
+          placeOf(owner, query.queryHash),
+          toCopy(query, timestamp, saving.get(query.queryHash)?.shape),
+        ]),
       ]),
     );
-  const saving = kept;
   const savingFor = owner;
   try {
     await save(changed, removed);
@@ -100,13 +119,13 @@ const isSame = (one: Query['state'] | undefined, other: Query['state']) =>
 /** Lists that are packed already: a refetch that finds nothing new keeps the same list. */
 const packedLists = new WeakMap<Row[], PackedRows>();
 
-function toCopy(query: Query, savedAt: number): Copy {
+function toCopy(query: Query, savedAt: number, shape = DATA_SHAPE): Copy {
   const { data, ...state } = query.state;
-  if (!isLongList(data)) return { savedAt, shape: DATA_SHAPE, query };
+  if (!isLongList(data)) return { savedAt, shape, query };
   const rows = packedLists.get(data) ?? packRows(data);
   packedLists.set(data, rows);
   const emptied = { ...query, state: { ...state, data: undefined } };
-  return { savedAt, shape: DATA_SHAPE, query: emptied, rows };
+  return { savedAt, shape, query: emptied, rows };
 }
 
 function toList(rows: PackedRows) {
@@ -129,15 +148,42 @@ const toQuery = ({ query, rows }: Copy): Query => ({
   state: { ...query.state, ...(rows && { data: toList(rows) }), isInvalidated: true },
 });
 
+const isCurrent = ({ shape }: Copy) => shape === DATA_SHAPE;
+
+/** Whether the device has lists that only another release has read, and that aren't in the cache. */
+let hasFormer = false;
+
 /**
- * Leaves out the lists that another release has stored, because this release might fail on them. While the server
- * can't be reached they stay: then they are all that the user has.
+ * Leaves out the lists that another release has stored, because this release might fail on them. They stay on the
+ * device until they have been read again. While the server can't be reached they are shown, since they are all that
+ * the user has. Only the first start after an update waits to find that out: see `restoreFormer`.
  */
-async function withoutOtherShapes(found: Copy[]) {
-  const current = found.filter(({ shape }) => shape === DATA_SHAPE);
-  if (current.length === found.length) return found;
+async function withoutFormer(found: Copy[]) {
+  const current = found.filter(isCurrent);
+  if (current.length === found.length || !isPlatformOnline()) return found;
   const { databaseUrl, publicKey } = config;
-  return (await isReachable(databaseUrl, publicKey, ANSWER_MS)) ? current : found;
+  hasFormer = current.length > 0 || (await isReachable(databaseUrl, publicKey, ANSWER_MS));
+  return hasFormer ? current : found;
+}
+
+/** Called when the connection is lost: shows the lists that were left out. */
+export async function restoreFormer(client: QueryClient) {
+  if (!hasFormer) return;
+  hasFormer = false;
+  const reader = owner;
+  const found = await readCopies();
+  if (reader !== owner) return;
+  const former = found.filter((copy) => !isCurrent(copy) && !kept.has(copy.query.queryHash));
+  hydrate(client, { queries: keep(former) });
+}
+
+/** Counts the copies as stored, so that a save writes only what has changed since. */
+function keep(found: Copy[]): Query[] {
+  return found.map((copy) => {
+    const query = toQuery(copy);
+    kept.set(query.queryHash, { state: query.state, shape: copy.shape });
+    return query;
+  });
 }
 
 /** Keeps the query cache between starts, and gives it back only to the user it belongs to. */
@@ -151,16 +197,13 @@ export const cacheStore: Persister = {
     const reading = firstReading ?? readCopies();
     firstReading = undefined;
     const stored = await reading;
-    const found = await withoutOtherShapes(stored);
+    const found = await withoutFormer(stored);
     if (reader !== owner) return undefined;
-    const queries = found.map(toQuery);
-    // This includes the copies that were left out: the next save deletes what is in `kept` and not in the cache.
-    kept = new Map(
-      [...stored.map(({ query }) => query), ...queries].map((query) => [
-        query.queryHash,
-        query.state,
-      ]),
-    );
+    kept = new Map();
+    const queries = keep(found);
+    // The next save deletes what is in `kept` and not in the cache.
+    const isOld = ({ query }: Copy) => query.state.dataUpdatedAt < Date.now() - KEPT_MS;
+    keep(stored.filter((copy) => !found.includes(copy) && isOld(copy)));
     if (found.length === 0) return undefined;
     return {
       timestamp: Math.max(...found.map(({ savedAt }) => savedAt)),

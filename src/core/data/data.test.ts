@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import 'fake-indexeddb/auto';
-import { dehydrate, QueryObserver } from '@tanstack/react-query';
+import { dehydrate, type QueryClient, QueryObserver } from '@tanstack/react-query';
 import { persistQueryClientRestore } from '@tanstack/react-query-persist-client';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { ObjectStore } from '../device/indexedDb';
@@ -130,23 +130,69 @@ test('the stored cache opens for its own user only, with all its lists as they w
   expect(await restored()).toBeUndefined();
 });
 
-test('lists that another release has stored are shown only while the server can’t be reached', async () => {
+test('lists of another release stay on the device until they are read again, and show only offline', async () => {
   signInAs('lea');
-  const { queryClient, cacheStore } = await openPage();
-  queryClient.setQueryData(['accounts'], ['old']);
-  const clientState = dehydrate(queryClient);
-  await cacheStore.persistClient({ timestamp: Date.now(), buster: '', clientState });
-  window.dispatchEvent(new Event('pagehide'));
+  const isOnline = vi.spyOn(navigator, 'onLine', 'get');
   const copies = new ObjectStore('corvelle_cache', 'copies');
-  const stored = async () => (await copies.valuesFrom<object>('lea '))[0];
-  await vi.waitFor(async () => expect(await stored()).toBeDefined());
-  await copies.setAll({ 'lea ["accounts"]': { ...(await stored()), shape: 'older' } });
+  const stored = async () => {
+    type Copy = { shape: string; query: { queryHash: string } };
+    const found = await copies.valuesFrom<Copy>('lea ');
+    return found.map(({ shape, query }) => `${query.queryHash} ${shape}`);
+  };
+  /** Opens a page, changes its cache, and returns what it shows and stores. */
+  const open = async (change = (_client: QueryClient) => {}) => {
+    const { queryClient, cacheStore } = await openPage();
+    const { restoreFormer } = await import('./cacheStore');
+    await persistQueryClientRestore({ queryClient, persister: cacheStore });
+    const shows = () =>
+      queryClient
+        .getQueryCache()
+        .getAll()
+        .map(({ queryHash }) => queryHash);
+    const first = shows();
+    change(queryClient);
+    const clientState = dehydrate(queryClient);
+    await cacheStore.persistClient({ timestamp: Date.now(), buster: '', clientState });
+    window.dispatchEvent(new Event('pagehide'));
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return {
+      first,
+      stored: await stored(),
+      loseConnection: () => restoreFormer(queryClient),
+      shows,
+    };
+  };
+  const [present] = (await open((client) => client.setQueryData(['a'], 1))).stored;
+  const shape = present?.split(' ')[1];
+  const updatedAt = Date.now() - 31 * 86_400_000;
+  await open((client) => {
+    for (const name of ['b', 'c']) client.setQueryData([name], [{ id: name }]);
+    client.setQueryData(['old'], 1, { updatedAt });
+  });
+  for (const copy of await copies.valuesFrom<{ query: { queryHash: string } }>('lea ')) {
+    await copies.set(`lea ${copy.query.queryHash}`, { ...copy, shape: 'older' });
+  }
 
+  // The first start after the update, while the server doesn't answer.
   vi.stubGlobal('fetch', loseConnection);
-  const restored = async () => (await openPage()).cacheStore.restoreClient();
-  expect((await restored())?.clientState.queries).toHaveLength(1);
+  expect((await open()).first).toHaveLength(4);
   vi.stubGlobal('fetch', async () => new Response());
-  expect(await restored()).toBeUndefined();
+  const started = await open((client) => client.setQueryData(['a'], 2));
+  expect(started.first).toEqual([]);
+  expect(started.stored).toEqual([`["a"] ${shape}`, '["b"] older', '["c"] older']);
+  await started.loseConnection();
+  expect(started.shows()).toEqual(['["a"]', '["b"]', '["c"]']);
+
+  // Without a connection, a queued write changes one of them.
+  isOnline.mockReturnValue(false);
+  const changed = await open((client) => {
+    const { dataUpdatedAt } = client.getQueryState(['b']) ?? {};
+    client.setQueryData(['b'], [], { updatedAt: dataUpdatedAt });
+  });
+  expect(changed.first).toHaveLength(3);
+  expect(changed.stored).toEqual(started.stored);
+  isOnline.mockRestore();
+  expect((await open()).first).toEqual(['["a"]']);
 });
 
 test('lists that weren’t refreshed for 30 days go once the server has answered', async () => {

@@ -1,7 +1,7 @@
 import { type Query, QueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '../auth/session';
 import { isNetworkError } from '../offline/failures';
-import { cacheStore, isCacheOwner, setCacheOwner } from './cacheStore';
+import { cacheStore, isCacheOwner, KEPT_MS, setCacheOwner } from './cacheStore';
 
 const MINUTE = 60_000;
 /** However old a list is, without a connection it is all that the user has. */
@@ -52,8 +52,6 @@ export const queryClient = new Client({
     },
   },
 });
-
-const KEPT_MS = 30 * 24 * 60 * MINUTE;
 
 /**
  * Once the server has answered, removes the lists that weren't refreshed for 30 days, also from the device. The

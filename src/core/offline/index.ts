@@ -2,6 +2,7 @@
 
 import type { QueryClient } from '@tanstack/react-query';
 import { config } from '../config';
+import { restoreFormer } from '../data/cacheStore';
 import { databaseUrl, db, onMissingToken, usableSession } from '../data/database';
 import { repeatFailedReads } from './failedReads';
 import { OfflineLayer, tellRefusal } from './layer';
@@ -113,10 +114,12 @@ function followConnection(queryClient: QueryClient) {
   });
   setOnline(isPlatformOnline());
   useOfflineStore.subscribe(({ online }, before) => {
-    if (!online || before.online) return;
+    if (online === before.online) return;
+    if (!online) return void restoreFormer(queryClient);
     void queryClient.refetchQueries({
       type: 'active',
-      predicate: ({ state }) => state.status === 'error',
+      // These are also lists whose last read has failed.
+      predicate: ({ state }) => state.isInvalidated,
     });
   });
 }
