@@ -2,6 +2,7 @@ import { defineQuery, must, useUserMutation, useUserQuery } from '@/core/data';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
+import { drainQueue } from '@/core/offline/drainQueue';
 import { changeStoredList } from '@/core/preferences/storedList';
 import type { MoneyType } from '../rules/money';
 
@@ -83,16 +84,23 @@ export const useCreateCategory = () =>
 export const useDeleteCategory = () =>
   useUserMutation(
     async (userId, id: string) => {
+      await removeCopy(userId, id);
       await categoryRows.remove(userId, id);
       await db
         .from('finance_transactions')
         .update({ category_id: null })
         .eq('user_id', userId)
         .eq('category_id', id);
-      await changeCopies(userId, (copies) => copies.filter((copy) => copy.id !== id)).catch(
-        (error) => console.warn('Failed to delete custom category from preferences:', error),
-      );
       return id;
     },
     { refreshes: ['finance_categories', 'finance_transactions'] },
   );
+
+/** Throws unless the server has done it: any page that found the copy without its row would store the row again. */
+async function removeCopy(userId: string, id: string) {
+  const isCopy = (copy: FinanceCategory) => copy.id === id;
+  await changeCopies(userId, (copies) => copies.filter((copy) => !isCopy(copy)));
+  // On a slow line the change is queued, and counts as saved.
+  await drainQueue('app_user_preferences');
+  if ((await readCopies(userId)).some(isCopy)) throw new Error('The copy could not be removed');
+}

@@ -2,7 +2,8 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { toDayKey } from '@/core/dates';
 import { explain } from '@/core/notices/failure';
 import { useOfflineStore } from '@/core/offline';
-import { connect, database, mount, userPerTest, write } from '@/core/testing/services';
+import { usePreferencesStore } from '@/core/preferences';
+import { connect, database, mount, refuse, userPerTest, write } from '@/core/testing/services';
 import { useConvertAccountCurrency, useCreateAccount, useUpdateAccount } from '../data/accounts';
 import {
   buildFinanceBackupJson,
@@ -308,6 +309,7 @@ test('own categories come first, also those that only the preferences hold', asy
       { finance_custom_categories: [copy, { name: 'sin id' }] },
     ]),
   );
+  await usePreferencesStore.getState().fetchPreferences(user.id);
   const fields = { type: 'expense' as const, icon: 'pets', color: 'bg-primary' };
   const id = crypto.randomUUID();
   await write(useCreateCategory)({ id, name: ' Árbol ', ...fields });
@@ -317,6 +319,24 @@ test('own categories come first, also those that only the preferences hold', asy
 
   await openAccount({});
   await add({ ...bread, category_id: id });
+  // With its copy still there, the other device would store the category again.
+  const accept = refuse('PATCH', 'app_user_preferences');
+  await expect(write(useDeleteCategory)(id)).rejects.toThrow();
+  accept();
+  expect(await stored('name', 'finance_categories', 'name')).toContainEqual({ name: 'Árbol' });
+  expect(await stored('category_id', 'finance_transactions')).toEqual([{ category_id: id }]);
+
+  const keep = refuse('DELETE', 'finance_categories');
+  await expect(write(useDeleteCategory)(id)).rejects.toThrow();
+  keep();
+  expect(
+    await stored(
+      `preferences -> 'finance_custom_categories' as copies`,
+      'app_user_preferences',
+      'user_id',
+    ),
+  ).toEqual([{ copies: [copy, { name: 'sin id' }] }]);
+
   await write(useDeleteCategory)(id);
   await vi.waitFor(() => expect(names()).toEqual(['Zapatos', 'Comida', 'Compras']));
   expect(await stored('category_id', 'finance_transactions')).toEqual([{ category_id: null }]);
