@@ -93,7 +93,12 @@ export function AcademicProjectEditorModal({
         onChange={set('notificationMinutes')}
         options={REMINDERS.map(([value, text]) => ({ value, label: t(text) }))}
       />
-      <MembersField members={draft.members} onChange={set('members')} />
+      <MembersField
+        members={draft.members}
+        onChange={set('members')}
+        typed={draft.typedMembers}
+        onType={set('typedMembers')}
+      />
       {!project && kind === 'Project' && <ExamPanel form={form} projects={studies.projects} />}
       {!project && <AttachmentPanel form={form} resources={studies.resources} />}
       <TextArea

@@ -1,27 +1,29 @@
-import { useState } from 'react';
 import { useUserSearch } from '@/core/auth/usernames';
 import { useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 import { ignoreSecondPress } from '@/ui/ignoreSecondPress';
 import { TextInput } from '@/ui/TextInput';
-import { isHandle, joinMembers, splitMembers, withMember } from '../rules/projects';
+import { isHandle, joinMembers, splitMembers, withMembers } from '../rules/projects';
 import { Section } from '../shared/Section';
 import { Suggestion, Suggestions, UserSuggestion } from './Suggestions';
 
 interface MembersFieldProps {
   members: string;
   onChange: (members: string) => void;
+  typed: string;
+  onType: (typed: string) => void;
 }
 
-export function MembersField({ members, onChange }: MembersFieldProps) {
+export function MembersField({ members, onChange, typed, onType }: MembersFieldProps) {
   const { t } = useTranslation();
-  const [search, setSearch] = useState('');
-  const users = useUserSearch(search).data ?? [];
+  // The name being typed is the last one.
+  const start = typed.lastIndexOf(',') + 1;
+  const users = useUserSearch(typed.slice(start)).data ?? [];
   const entries = splitMembers(members);
-  const typed = search.trim();
-  const add = (member: string) => {
-    onChange(withMember(members, member));
-    setSearch('');
+  const text = typed.trim();
+  const add = (names: string) => {
+    onChange(withMembers(members, names));
+    onType('');
   };
 
   return (
@@ -30,7 +32,7 @@ export function MembersField({ members, onChange }: MembersFieldProps) {
       icon="group"
       title={t('academic.membersLabel')}
       description={t('academic.membersHint')}
-      counts={[entries.length, typed.length]}
+      counts={[entries.length, text.length]}
     >
       <div className="flex flex-wrap gap-2 empty:hidden">
         {entries.map((member, at) => (
@@ -53,15 +55,15 @@ export function MembersField({ members, onChange }: MembersFieldProps) {
         autoComplete="off"
         aria-label={t('academic.membersLabel')}
         placeholder={t('academic.membersPlaceholder')}
-        value={search}
-        onChange={(event) => setSearch(event.target.value)}
+        value={typed}
+        onChange={(event) => onType(event.target.value)}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return;
           event.preventDefault();
-          add(typed);
+          add(text);
         }}
       />
-      {typed && (
+      {text && (
         <Suggestions>
           {users.map((user) => (
             <UserSuggestion
@@ -70,15 +72,18 @@ export function MembersField({ members, onChange }: MembersFieldProps) {
               // A handle made up from the full name could belong to somebody else.
               onPress={() =>
                 add(
-                  user.username ? `@${user.username}` : (user.full_name ?? '').replaceAll('@', ''),
+                  typed.slice(0, start) +
+                    (user.username
+                      ? `@${user.username}`
+                      : (user.full_name ?? '').replaceAll('@', '')),
                 )
               }
             />
           ))}
-          <Suggestion onPress={() => add(typed)}>
+          <Suggestion onPress={() => add(text)}>
             <Icon name="add_circle" size={24} className="mx-1 text-primary" />
             <span className="min-w-0">
-              {t('academicPage.project.customMember', { name: typed })}
+              {t('academicPage.project.customMember', { name: text })}
             </span>
           </Suggestion>
         </Suggestions>

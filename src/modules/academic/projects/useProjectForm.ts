@@ -8,7 +8,7 @@ import { type Project, useAddProject, useUpdateProject } from '../data/projects'
 import { useAddResource, useLinkResource } from '../data/resources';
 import { type SourceKind, sourceOf } from '../resources/fields';
 import { randomSubjectColor } from '../rules/colors';
-import { isHandle, splitMembers } from '../rules/projects';
+import { isHandle, splitMembers, withMembers } from '../rules/projects';
 
 const draftOf = (project: Project | undefined) => ({
   id: project?.id ?? randomUuid(),
@@ -21,6 +21,8 @@ const draftOf = (project: Project | undefined) => ({
   /** 0 for no reminder. */
   notificationMinutes: project?.notification_minutes ?? 0,
   members: project?.members ?? '',
+  /** Stands in the field for members, and counts as well. */
+  typedMembers: '',
   details: project?.details ?? '',
   hasExam: false,
   examDate: '',
@@ -42,7 +44,7 @@ const toRow = (draft: ProjectFormValues) => ({
   due_time: draft.dueTime || null,
   end_time: draft.endTime || null,
   notification_minutes: draft.notificationMinutes || null,
-  members: draft.members,
+  members: withMembers(draft.members, draft.typedMembers),
   details: draft.details,
 });
 
@@ -104,7 +106,7 @@ export function useProjectForm(project: Project | undefined) {
     await attach().catch(noting(failures, t('academic.attachmentSaveError')));
 
     const uninvited: string[] = [];
-    for (const handle of splitMembers(draft.members).filter(isHandle)) {
+    for (const handle of splitMembers(toRow(draft).members).filter(isHandle)) {
       await invite
         .mutateAsync({ targetUsername: handle, type: 'academic_project', targetId: id, title })
         .catch(noting(uninvited, handle));

@@ -65,7 +65,9 @@ export const joinMembers = (entries: readonly string[]) => entries.join(', ');
 /** A registered user, who gets an invitation; any other member is only a name. */
 export const isHandle = (member: string) => member.startsWith('@');
 
-export function withMember(members: string, member: string) {
+/** Adds those that aren't there yet of one or several names, `typed` with commas between them. */
+export function withMembers(members: string, typed: string) {
   const entries = splitMembers(members);
-  return !member || entries.includes(member) ? members : joinMembers([...entries, member]);
+  const added = splitMembers(typed).filter((member) => !entries.includes(member));
+  return added.length > 0 ? joinMembers([...entries, ...new Set(added)]) : members;
 }

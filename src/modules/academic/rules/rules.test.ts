@@ -11,7 +11,7 @@ import {
   standingOf,
 } from './grades';
 import { fixed, readNumber } from './numbers';
-import { projectStatusBucket, readState, withMember } from './projects';
+import { projectStatusBucket, readState, withMembers } from './projects';
 import { downloadNameOf, extractStoragePath, getResourceFileMeta, webAddressOf } from './resources';
 import { generateClassSessions, reminderIdOf, sortScheduleByDay, weeklySlotsOf } from './schedule';
 import { daysUntilPurge, isDueForPurge, semesterProgress } from './semesters';
@@ -233,10 +233,10 @@ describe('projects', () => {
     expect(projectStatusBucket({ ...readState(stored), due_date }, '2026-03-28')).toBe(bucket);
   });
 
-  it('adds a member once', () => {
-    expect(
-      ['@ben', '', 'Eva'].reduce((text, member) => withMember(text, member), ' Ana ,, @ben'),
-    ).toBe('Ana, @ben, Eva');
+  it('adds every member that is typed, once', () => {
+    expect(['@ben', '', 'Eva, Leo,Eva,', 'Leo'].reduce(withMembers, ' Ana ,, @ben')).toBe(
+      'Ana, @ben, Eva, Leo',
+    );
   });
 });
 

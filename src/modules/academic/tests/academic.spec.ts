@@ -259,8 +259,7 @@ test('a group project with its exam, a file and subtasks; the file is found and 
   await page.getByLabel('Título del Proyecto').fill('Ensayo');
   await press(sheet(page), 'Álgebra');
   await page.getByLabel('Fecha de Entrega').fill('2097-03-05');
-  await page.getByRole('textbox', { name: 'Integrantes' }).fill('@nobody_here');
-  await page.keyboard.press('Enter');
+  await page.getByRole('textbox', { name: 'Integrantes' }).fill('Camilo, @nobody_here');
   await page.getByRole('switch', { name: 'Asociar Examen' }).click();
   await page.getByLabel('Fecha del Examen Asociado').fill('2097-03-09');
   await page.getByRole('switch', { name: 'Adjuntar' }).click();
@@ -275,6 +274,7 @@ test('a group project with its exam, a file and subtasks; the file is found and 
   await expect(card(page, 'Examen: Ensayo')).toBeVisible();
 
   await card(page, 'Ensayo').click();
+  await expect(sheet(page)).toContainText('Camilo');
   for (const title of ['Leer', 'Escribir']) {
     await page.getByLabel('Añadir nueva subtarea...').fill(title);
     await page.keyboard.press('Enter');
