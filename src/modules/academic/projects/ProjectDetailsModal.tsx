@@ -4,12 +4,12 @@ import { Icon } from '@/ui/Icon';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { Pill } from '@/ui/Pill';
 import { PillButton } from '@/ui/PillButton';
-import { useToday } from '@/ui/useClock';
+import { useNow } from '@/ui/useClock';
 import { useSheet } from '@/ui/useSheet';
 import type { Project } from '../data/projects';
 import type { Resource } from '../data/resources';
 import type { Subject } from '../data/subjects';
-import { daysUntilDue, formatDue, isCompleted, splitMembers } from '../rules/projects';
+import { daysUntilDue, formatDue, isCompleted, isOverdue, splitMembers } from '../rules/projects';
 import { type DetailActions, DetailSheet } from '../shared/DetailSheet';
 import { Section } from '../shared/Section';
 import { Attachments } from './Attachments';
@@ -37,7 +37,8 @@ export function ProjectDetailsModal({
 }: ProjectDetailsProps) {
   const { t } = useTranslation();
   const setProgress = useProjectStatus(t('academic.statusUpdated'));
-  const days = daysUntilDue(project, useToday());
+  const now = useNow();
+  const days = daysUntilDue(project, now);
   const isDone = isCompleted(project);
 
   return (
@@ -75,7 +76,7 @@ export function ProjectDetailsModal({
                 {project.due_date ? formatDue(project) : t('academic.noDate')}
               </p>
               {days !== undefined && project.progress !== 100 && (
-                <Pill icon="schedule" {...dueCountdownBadge(days, t)} />
+                <Pill icon="schedule" {...dueCountdownBadge(days, isOverdue(project, now), t)} />
               )}
             </div>
           </Section>
@@ -98,9 +99,13 @@ export function ProjectDetailsModal({
   );
 }
 
-function dueCountdownBadge(days: number, t: Translate) {
+function dueCountdownBadge(days: number, isLate: boolean, t: Translate) {
   if (days < 0) {
     const children = t(`academicPage.project.${days === -1 ? 'lateOne' : 'late'}`, { n: -days });
+    return { children, color: 'bg-error/10 text-error' };
+  }
+  if (isLate) {
+    const children = t('academicPage.project.status.overdue');
     return { children, color: 'bg-error/10 text-error' };
   }
   if (days === 0) {

@@ -2,7 +2,7 @@ import { useTranslation } from '@/core/texts';
 import { Disclosure } from '@/ui/Collapse';
 import { EmptyState } from '@/ui/EmptyState';
 import { FilterChip } from '@/ui/FilterChip';
-import { useToday } from '@/ui/useClock';
+import { useNow } from '@/ui/useClock';
 import { useFocusAfterRemoval } from '@/ui/useFocusAfterRemoval';
 import type { Project } from '../data/projects';
 import type { Subject } from '../data/subjects';
@@ -31,13 +31,13 @@ const CHIP_ROW = 'scroll-row -mx-4 gap-2 px-4 py-1 lg:-mx-1 lg:flex-wrap lg:px-1
 
 export function ProjectsTab({ subjects, projects, filters, onFilter, open }: ProjectsTabProps) {
   const { t } = useTranslation();
-  const today = useToday();
+  const now = useNow();
   const setProgress = useProjectStatus(t('academic.projectReopenedToast'));
   const { status, subjectId } = filters;
 
   const cards = projects.flatMap((project) => {
     const subject = subjects.find(({ id }) => id === project.subject_id);
-    return subject ? [{ project, subject, bucket: projectStatusBucket(project, today) }] : [];
+    return subject ? [{ project, subject, bucket: projectStatusBucket(project, now) }] : [];
   });
   const listed = cards.filter(({ subject }) => !subjectId || subject.id === subjectId);
   const main = listed.filter(({ bucket }) =>

@@ -1,4 +1,4 @@
-import { type DayKey, daysBetween } from '@/core/dates';
+import { daysBetween, minuteOfDay } from '@/core/dates';
 import { formatLocalDate, formatTime12h, parseLocalDate } from './dates';
 
 export interface ProjectState {
@@ -31,24 +31,35 @@ type Progress = Pick<ProjectState, 'progress' | 'is_completed'>;
 
 export const isCompleted = (project: Progress) => project.progress === 100 || project.is_completed;
 
+interface Due {
+  due_date: string | null;
+  due_time?: string | null;
+  end_time?: string | null;
+}
+
 /** Calendar days from today to the due date, negative once it has passed. */
-export function daysUntilDue({ due_date }: { due_date: string | null }, today: DayKey) {
+export function daysUntilDue({ due_date }: Due, now: Date) {
   const due = parseLocalDate(due_date);
-  const from = parseLocalDate(today);
-  return due && from ? daysBetween(from, due) : undefined;
+  return due ? daysBetween(now, due) : undefined;
+}
+
+/** Due at an hour, it is overdue after that hour (an exam: after its end), otherwise after the day. */
+export function isOverdue(project: Due, now: Date) {
+  const days = daysUntilDue(project, now);
+  if (days !== 0) return days !== undefined && days < 0;
+  const hours = [project.due_time, project.end_time].map((time) => minuteOfDay(time) ?? -1);
+  const last = Math.max(...hours);
+  return last >= 0 && minuteOfDay(now) > last;
 }
 
 export const PROJECT_BUCKETS = ['pending', 'upcoming', 'overdue', 'completed'] as const;
 export type ProjectBucket = (typeof PROJECT_BUCKETS)[number];
 
-export function projectStatusBucket(
-  project: Progress & { due_date: string | null },
-  today: DayKey,
-): ProjectBucket {
+export function projectStatusBucket(project: Progress & Due, now: Date): ProjectBucket {
   if (isCompleted(project)) return 'completed';
-  const days = daysUntilDue(project, today);
-  if (days === undefined || days > 2) return 'pending';
-  return days < 0 ? 'overdue' : 'upcoming';
+  if (isOverdue(project, now)) return 'overdue';
+  const days = daysUntilDue(project, now);
+  return days === undefined || days > 2 ? 'pending' : 'upcoming';
 }
 
 export const formatDue = (project: { due_date: string | null; due_time: string | null }) =>

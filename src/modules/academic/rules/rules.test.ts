@@ -209,28 +209,36 @@ describe('semesters', () => {
   });
 
   it.each([
-    ['2026-07-01', '2026-11-01', 1, 0],
-    ['2026-06-11', '2026-07-20', 3, 50],
-    ['2026-05-01', '2026-06-01', 16, 100],
-    ['2026-06-01', '2026-05-01', 7, 40],
-  ])('from %s to %s is in week %d at %d%%', (start_date, end_date, week, percent) => {
-    const semester = { start_date, end_date, total_weeks: 0, current_week: 7, progress: 40 };
-    expect(semesterProgress(semester, now)).toEqual({ weeks: 16, week, percent });
+    ['2026-07-01', '2026-11-01', 1, 18, 0],
+    ['2026-06-10', '2026-07-20', 3, 6, 51],
+    // The 18th of 18 weeks, from Monday to Friday.
+    ['2026-03-02', '2026-07-03', 18, 18, 98],
+    ['2026-06-30', '2026-07-07', 1, 1, 7],
+    ['2026-05-01', '2026-06-01', 5, 5, 100],
+    ['2026-06-01', '2026-05-01', 7, 16, 40],
+  ])('from %s to %s is in week %d of %d at %d%%', (start_date, end_date, week, weeks, percent) => {
+    const semester = { start_date, end_date, total_weeks: 16, current_week: 7, progress: 40 };
+    const noon = new Date(2026, 5, 30, 12).getTime();
+    expect(semesterProgress(semester, noon)).toEqual({ weeks, week, percent });
   });
 });
 
 describe('projects', () => {
-  it.each([
+  it.each<[string | null, object, string]>([
     ['2026-03-27', {}, 'overdue'],
     ['2026-03-28', {}, 'upcoming'],
+    ['2026-03-28', { due_time: '10:00:00' }, 'overdue'],
+    ['2026-03-28', { due_time: '19:00:00', end_time: '20:00:00' }, 'upcoming'],
+    ['2026-03-29', { due_time: '10:00:00' }, 'upcoming'],
     ['2026-03-30', {}, 'upcoming'],
     ['2026-03-31', {}, 'pending'],
     [null, { status: 'in_progress' }, 'pending'],
     ['2026-03-01', { status: 'completed' }, 'completed'],
     ['2026-03-01', { progress: 50, is_completed: true }, 'completed'],
     ['2026-03-01', { progress: 100, is_completed: false }, 'completed'],
-  ])('due %s with %j is %s on 28 March', (due_date, stored, bucket) => {
-    expect(projectStatusBucket({ ...readState(stored), due_date }, '2026-03-28')).toBe(bucket);
+  ])('due %s with %j is %s on 28 March at 20:00', (due_date, stored, bucket) => {
+    const project = { ...stored, ...readState(stored), due_date };
+    expect(projectStatusBucket(project, new Date(2026, 2, 28, 20))).toBe(bucket);
   });
 
   it('adds every member that is typed, once', () => {

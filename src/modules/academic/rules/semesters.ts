@@ -1,5 +1,6 @@
-import { DAY_MS } from '@/core/dates';
+import { DAY_MS, daysBetween } from '@/core/dates';
 import { clamp } from '@/core/numbers';
+import { parseLocalDate } from './dates';
 
 const ARCHIVE_DAYS = 30;
 const DEFAULT_WEEKS = 16;
@@ -35,16 +36,18 @@ interface Term {
 
 /** By the calendar; the stored values serve a semester whose dates give no span. */
 export function semesterProgress(semester: Term, now: number) {
-  const weeks = semester.total_weeks || DEFAULT_WEEKS;
-  const start = timeOf(semester.start_date);
-  const end = timeOf(semester.end_date);
-  if (!(start > 0 && end > start)) {
+  const start = parseLocalDate(semester.start_date);
+  const end = parseLocalDate(semester.end_date);
+  if (!start || !end || end <= start) {
+    const weeks = semester.total_weeks || DEFAULT_WEEKS;
     return { weeks, week: semester.current_week ?? 1, percent: semester.progress ?? 0 };
   }
+  const weeks = Math.ceil(daysBetween(start, end) / 7);
+  const passed = now - start.getTime();
   return {
     weeks,
-    week: now >= end ? weeks : clamp(Math.ceil((now - start) / (7 * DAY_MS)), 1, weeks),
-    percent: clamp(Math.round(((now - start) * 100) / (end - start)), 0, 100),
+    week: clamp(Math.floor(daysBetween(start, new Date(now)) / 7) + 1, 1, weeks),
+    percent: clamp(Math.round((passed * 100) / (end.getTime() - start.getTime())), 0, 100),
   };
 }
 
