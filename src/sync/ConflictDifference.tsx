@@ -52,7 +52,7 @@ function useRelated(conflict: SyncConflict) {
   const [related, setRelated] = useState<Row>();
   useEffect(() => {
     readRelated(conflict).then(setRelated, (error) => {
-      console.warn('The lists or the currency on the server could not be read:', error);
+      console.warn('What belongs to the row on the server could not be read:', error);
       setRelated({});
     });
   }, [conflict]);
@@ -60,7 +60,7 @@ function useRelated(conflict: SyncConflict) {
 }
 
 async function readRelated({ localRow, serverRow }: SyncConflict): Promise<Row> {
-  const { new_lists } = localRow as Row;
+  const { new_lists, entered_scale } = localRow as Row;
   const tables = Object.keys(new_lists ?? {}).filter((name) => name !== 'before');
   const lists = tables.map(async (table) => {
     const query = db.from(table as 'recipe_steps').select();
@@ -73,5 +73,16 @@ async function readRelated({ localRow, serverRow }: SyncConflict): Promise<Row> 
     (await must(
       db.from('finance_accounts').select('currency').eq('id', serverRow.account_id).maybeSingle(),
     ));
-  return { ...Object.fromEntries(await Promise.all(lists)), ...account };
+  return {
+    ...Object.fromEntries(await Promise.all(lists)),
+    ...account,
+    ...(entered_scale ? { scale: await readScale(String(serverRow.user_id)) } : {}),
+  };
+}
+
+/** The grades may have been converted, too. */
+async function readScale(userId: string) {
+  const query = db.from('app_user_preferences').select('preferences').eq('user_id', userId);
+  const { preferences } = (await must(query.maybeSingle())) ?? {};
+  return (preferences as Row | undefined)?.academic_grading_scale ?? '';
 }

@@ -25,7 +25,7 @@ export interface Difference {
 
 /**
  * `related` has what the server keeps of the row in other tables: the lists that the user has changed too,
- * by the names of their tables, and the `currency` of the row's account.
+ * by the names of their tables, the `currency` of the row's account and the `scale` of the grades.
  */
 export function differences(
   { table, localRow, serverRow }: Pick<SyncConflict, 'table' | 'localRow' | 'serverRow'>,
@@ -40,16 +40,19 @@ export function differences(
   return Object.entries(tables[table] ?? {}).flatMap(([column, entry]) => {
     if (!(column in change && column in stored)) return [];
     const [label, words] = typeof entry === 'string' ? [entry] : entry;
-    const inWords = (value: unknown) => {
-      if (typeof words === 'function') return words(t, value as never);
+    const inWords = (value: unknown, row: Row) => {
+      if (typeof words === 'function') return words(t, value as never, row);
       const key = words?.[String(value)];
       return key ? t(key, '') : '';
     };
     const texts = Array.isArray(own[column])
-      ? listTexts([stored, own].map((row) => itemsOf(row[column]).map(inWords)))
+      ? listTexts(
+          [stored, own].map((row) => itemsOf(row[column]).map((item) => inWords(item, row))),
+        )
       : [stored, own].map((row) => valueText(row, column, inWords, { t, language }));
-    // Equal amounts may be in different currencies.
-    const isEqual = isSame(stored[column], own[column]) && texts[0] === texts[1];
+    // Equal amounts may be in different currencies, and different grades mean the same on two scales.
+    const isEqual =
+      texts[0] === texts[1] && (isSame(stored[column], own[column]) || 'entered_scale' in change);
     return isEqual ? [] : [{ field: t(label, '').replace(TYPING_HINT, ''), texts }];
   });
 }
@@ -57,14 +60,14 @@ export function differences(
 function valueText(
   row: Row,
   column: string,
-  inWords: (value: unknown) => string,
+  inWords: (value: unknown, row: Row) => string,
   { t, language }: { t: Translate; language: Language },
 ): string {
   const value = row[column];
   if (value === null || value === undefined || value === '') return '';
   const { name, title } = ID.test(String(value)) ? (rowOf(value) ?? {}) : { name: value };
   const text = String(name ?? title ?? '');
-  const known = inWords(text);
+  const known = inWords(text, row);
   if (known) return known;
   if (typeof value === 'boolean') return t(value ? 'common.yes' : 'common.no');
   if (typeof value === 'number') {

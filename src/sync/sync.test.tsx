@@ -177,6 +177,18 @@ test.each([
   expect(inWords.join(', ')).toBe(shown);
 });
 
+test('two versions of a grade are shown on the scale that the grades have now', () => {
+  const shownOf = (related: object, average: number) => {
+    const localRow = { average, entered_scale: '0.0 - 5.0' };
+    const conflict = { table: 'academic_grades', serverRow: { average: 80 }, localRow };
+    return differences(conflict, { ...related }, { t: translate, language: 'es' });
+  };
+  const scale = '0 - 100';
+  expect(shownOf({ scale }, 4.5)).toEqual([{ field: 'Nota', texts: ['80.0', '90.0'] }]);
+  expect(shownOf({ scale }, 4)).toEqual([]);
+  expect(shownOf({}, 4.5)).toMatchObject([{ texts: ['80', '4,5'] }]);
+});
+
 test('of two versions of a recipe’s list only the lines that differ are shown', () => {
   const [flour, less, water] = [
     { name: 'Harina', amount: '500 g' },

@@ -1,8 +1,8 @@
 import type { TextKey, Translate } from '../texts/keys';
-import { rowsOf, type WriteRecord } from './operation';
+import { type Row, rowsOf, type WriteRecord } from './operation';
 
-/** A text for each code, or a function that puts any value into words. */
-type Words = Record<string, TextKey> | ((t: Translate, value: never) => string);
+/** A text for each code, or a function that puts any value of a row into words. */
+type Words = Record<string, TextKey> | ((t: Translate, value: never, row: Row) => string);
 
 /**
  * By table and column: the label of the column's field in the editor and, for codes or a list, how a value

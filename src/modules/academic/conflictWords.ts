@@ -1,4 +1,5 @@
 import type { ConflictWords } from '@/core/offline/names';
+import { convertGrade } from './rules/grades';
 import { placeOf, type ScheduleSlot, weekdayOfSlot } from './rules/schedule';
 
 export default {
@@ -43,7 +44,14 @@ export default {
   academic_grades: {
     title: 'academic.gradeName',
     weight: 'academic.gradeWeight',
-    average: 'academic.gradeValue',
+    average: [
+      'academic.gradeValue',
+      // It may have been typed before the grades were converted.
+      (_t, grade: string, { entered_scale, scale }) =>
+        typeof scale === 'string'
+          ? convertGrade(Number(grade), String(entered_scale ?? scale), scale)
+          : '',
+    ],
   },
   academic_resources: {
     title: 'academic.resourceName',

@@ -19,6 +19,12 @@ export function readScale(stored: string | null | undefined): Scale {
   return { name, max, passMark: tidy(max * 0.6) };
 }
 
+/** A grade on another scale, as the database converts it. */
+export function convertGrade(grade: number, from: string, to: string) {
+  const { max } = readScale(to);
+  return fixed(clamp((grade * max) / readScale(from).max, 0, max), 1);
+}
+
 /** A grade cut: its weight is a percentage of the subject's final grade. */
 interface Cut {
   weight: number | null;
