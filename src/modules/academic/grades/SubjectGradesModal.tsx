@@ -12,7 +12,7 @@ import { showSaveFailure } from '../data/notices';
 import { useGradingScale } from '../data/preferences';
 import type { Subject } from '../data/subjects';
 import { cutsOf } from '../rules/grades';
-import { fixed } from '../rules/numbers';
+import { fixed, percentage } from '../rules/numbers';
 import { type DetailActions, DetailSheet } from '../shared/DetailSheet';
 import { Note, Section } from '../shared/Section';
 import { AddCutForm, CutNotice, EditCutsForm, toCut } from './CutForms';
@@ -131,7 +131,7 @@ function CutList({ subject, cuts }: { subject: Subject; cuts: Grade[] }) {
             <div className="min-w-0 flex-1">
               <p className="truncate font-medium">{cut.title}</p>
               <p className="text-sm text-on-surface-variant">
-                {`${cut.weight ?? 0}${t('academic.percentOfTotal')}`}
+                {`${percentage(cut.weight ?? 0)}${t('academic.percentOfTotal')}`}
               </p>
             </div>
             <p className={`text-xl font-bold ${gradeColor(cut.average, passMark)}`}>

@@ -6,7 +6,7 @@ import { ProgressBar } from '@/ui/Progress';
 import type { Project } from '../data/projects';
 import type { Subject } from '../data/subjects';
 import { getSubjectStyles } from '../rules/colors';
-import { formatDue, type ProjectBucket } from '../rules/projects';
+import { formatDue, type ProjectBucket, percentDone } from '../rules/projects';
 import { CARD_BUTTON } from '../shared/buttons';
 
 const PROJECT_STATUS_META = {
@@ -26,9 +26,11 @@ interface ProjectCardProps {
 
 export function ProjectCard({ project, subject, bucket, onOpen, onToggle }: ProjectCardProps) {
   const { t } = useTranslation();
-  const { subtasks, progress } = project;
+  const { subtasks } = project;
+  const percent = percentDone(project);
   const isDone = bucket === 'completed';
-  const status = bucket === 'pending' && progress > 0 ? 'inProgress' : bucket;
+  const status =
+    bucket === 'pending' && (project.progress > 0 || percent > 0) ? 'inProgress' : bucket;
 
   return (
     <li className="relative">
@@ -43,13 +45,13 @@ export function ProjectCard({ project, subject, bucket, onOpen, onToggle }: Proj
           <Pill {...PROJECT_STATUS_META[bucket]}>{t(`academicPage.project.status.${status}`)}</Pill>
         </span>
         <span className="mt-1 flex w-full flex-wrap justify-between gap-x-3 text-xs text-on-surface-variant tabular-nums">
-          <span>{t('academicPage.project.percentDone', { n: progress })}</span>
+          <span>{t('academicPage.project.percentDone', { n: percent })}</span>
           {project.due_date && (
             <span>{t('academicPage.project.due', { date: formatDue(project) })}</span>
           )}
         </span>
         <ProgressBar
-          value={progress}
+          value={percent}
           height={6}
           className={`w-full ${isDone ? 'text-success' : 'text-primary'}`}
         />

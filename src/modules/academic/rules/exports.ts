@@ -1,5 +1,6 @@
 import { toCsv } from '@/core/csv';
 import type { Studies } from '../data/studies';
+import { percentDone } from './projects';
 
 export const buildAcademicJson = ({ semesters, subjects, projects, grades, resources }: Studies) =>
   JSON.stringify(
@@ -45,7 +46,7 @@ export function buildAcademicCsv({ subjects, projects, grades }: Studies) {
       names.get(project.subject_id),
       project.due_date,
       project.type || 'project',
-      `${project.progress}%`,
+      `${percentDone(project)}%`,
       project.details,
     ]),
     ...grades.map((grade) => [

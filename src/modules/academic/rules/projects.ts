@@ -1,4 +1,5 @@
 import { daysBetween, minuteOfDay } from '@/core/dates';
+import { percentOf } from '@/core/numbers';
 import { formatLocalDate, formatTime12h, parseLocalDate } from './dates';
 
 export interface ProjectState {
@@ -30,6 +31,16 @@ export function readState(row: StoredState): ProjectState {
 type Progress = Pick<ProjectState, 'progress' | 'is_completed'>;
 
 export const isCompleted = (project: Progress) => project.progress === 100 || project.is_completed;
+
+/** An open project is as far as its subtasks, if it has any. */
+export function percentDone(
+  project: Progress & { subtasks: readonly { is_completed: boolean }[] },
+) {
+  const { subtasks, progress } = project;
+  if (isCompleted(project)) return 100;
+  const done = subtasks.filter((subtask) => subtask.is_completed).length;
+  return subtasks.length > 0 ? percentOf(done, subtasks.length) : progress;
+}
 
 interface Due {
   due_date: string | null;

@@ -11,7 +11,7 @@ import {
   standingOf,
 } from './grades';
 import { fixed, readNumber } from './numbers';
-import { projectStatusBucket, readState, withMembers } from './projects';
+import { percentDone, projectStatusBucket, readState, withMembers } from './projects';
 import { downloadNameOf, extractStoragePath, getResourceFileMeta, webAddressOf } from './resources';
 import { generateClassSessions, reminderIdOf, sortScheduleByDay, weeklySlotsOf } from './schedule';
 import { daysUntilPurge, isDueForPurge, semesterProgress } from './semesters';
@@ -239,6 +239,20 @@ describe('projects', () => {
   ])('due %s with %j is %s on 28 March at 20:00', (due_date, stored, bucket) => {
     const project = { ...stored, ...readState(stored), due_date };
     expect(projectStatusBucket(project, new Date(2026, 2, 28, 20))).toBe(bucket);
+  });
+
+  it.each([
+    [0, [], 0],
+    [50, [], 50],
+    [0, [true, true], 100],
+    [50, [true, false, false], 33],
+    [100, [false], 100],
+  ])('at %d with the subtasks %j is done to %d%%', (progress, subtasks, percent) => {
+    const project = {
+      ...readState({ progress }),
+      subtasks: subtasks.map((is_completed) => ({ is_completed })),
+    };
+    expect(percentDone(project)).toBe(percent);
   });
 
   it('adds every member that is typed, once', () => {
