@@ -129,6 +129,7 @@ function followWorker() {
   navigator.serviceWorker?.addEventListener('message', ({ data }) => {
     if (data?.type !== SYNC_FLUSH) return;
     console.info('The background worker asks for the queued changes');
-    void flushQueue();
+    // The browser wakes the worker when there is a connection, which it doesn't always tell the page.
+    void (useOfflineStore.getState().online ? flushQueue() : probeHealth());
   });
 }
