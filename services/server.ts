@@ -221,7 +221,7 @@ export async function startServices(options: ServicesOptions = {}): Promise<Serv
     if (dataDir) await noteAddress(dataDir, url);
     if (dataDir) await noteMailboxKey(dataDir, secrets.mailbox);
     // Pages are served already; whatever needs the database waits until it is open.
-    await prepareMailbox(database);
+    await prepareMailbox(database, !options.mailer);
     await noteAddressChanges(database, site);
     return { url, database, secrets, stop };
   } catch (error) {

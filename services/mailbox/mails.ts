@@ -12,7 +12,8 @@ export interface Mail {
 
 const keptMails = 500;
 
-export const prepareMailbox = (database: Database) =>
+/** `keepsMail`: no mail server is set. What is written meanwhile stays here, also when there is one later. */
+export const prepareMailbox = (database: Database, keepsMail: boolean) =>
   database.asPlatform(async (sql) => {
     await sql('create schema if not exists mailbox');
     await sql(
@@ -23,7 +24,9 @@ export const prepareMailbox = (database: Database) =>
     );
     await sql(
       `alter table mailbox.mails
-         add column if not exists user_id uuid references auth.users on delete cascade`,
+         add column if not exists user_id uuid references auth.users on delete cascade,
+         add column if not exists is_kept boolean not null default ${keepsMail},
+         alter column is_kept set default ${keepsMail}`,
     );
     // Mails from before there was that column.
     await sql(

@@ -36,9 +36,11 @@ export function createOutbox(database: Database, mailer: Mailer): Outbox {
     if (isClosed) return;
     const mails = await database.asPlatform(async (sql) => {
       // What couldn't be sent names people whose accounts may be gone.
-      await sql(`delete from mailbox.mails where sent_at <= now() - interval '1 hour'`);
+      await sql(
+        `delete from mailbox.mails where not is_kept and sent_at <= now() - interval '1 hour'`,
+      );
       return sql<OutgoingMail & { id: number }>(
-        'select id, "to", subject, text, html from mailbox.mails order by id',
+        'select id, "to", subject, text, html from mailbox.mails where not is_kept order by id',
       );
     });
     for (const { id, ...mail } of mails) {
