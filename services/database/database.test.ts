@@ -8,6 +8,7 @@ import { publicKey } from '../http/gate.ts';
 import { startServices } from '../server.ts';
 import type { Change, Database } from '../types.ts';
 import { openDatabase } from './index.ts';
+import { lockFolder } from './lock.ts';
 import { answerFor } from './turns.ts';
 
 const program = `
@@ -52,6 +53,29 @@ test('a killed process loses nothing that it had answered, and leaves no lock', 
   expect(reported.length).toBeGreaterThan(100);
   expect(reported.filter((id) => !found.has(id))).toEqual([]);
 }, 60_000);
+
+const lockAndWait = `
+const { lockFolder } = await import(${JSON.stringify(new URL('./lock.ts', import.meta.url).href)});
+await lockFolder(process.argv[1]);
+console.log(process.pid);
+setInterval(() => {}, 1000);`;
+
+test.runIf(process.platform === 'linux')(
+  'a zombie holds no lock',
+  async () => {
+    const dataDir = await mkdtemp(join(tmpdir(), 'corvelle-lock-'));
+    const words = ['node', '--import', 'tsx', '--input-type=module', '-e', lockAndWait, dataDir];
+    // "sleep" takes no notice of the end of its child.
+    const parent = spawn('sh', ['-c', '"$@" & exec sleep 60', 'sh', ...words]);
+    const [pid] = await once(parent.stdout, 'data');
+    await expect(lockFolder(dataDir)).rejects.toThrow(/already running/);
+    process.kill(Number(pid), 'SIGKILL');
+    await expect.poll(() => lockFolder(dataDir).then(() => 'open')).toBe('open');
+    parent.kill();
+    await rm(dataDir, { recursive: true });
+  },
+  60_000,
+);
 
 test('tells the changes of each committed transaction', async () => {
   const database = await openDatabase({});

@@ -10,7 +10,9 @@ async function identify(pid: number): Promise<string> {
   const stat = await readFile(`/proc/${pid}/stat`, 'utf8').catch(() => '');
   const boot = await readFile('/proc/sys/kernel/random/boot_id', 'utf8').catch(() => '');
   // The second field, the program's name, may hold spaces itself.
-  const began = stat.slice(stat.lastIndexOf(')') + 2).split(' ')[19] ?? '';
+  const fields = stat.slice(stat.lastIndexOf(')') + 2).split(' ');
+  // A zombie has ended: only its parent hasn't noticed yet.
+  const began = fields[0] === 'Z' ? 'ended' : (fields[19] ?? '');
   return [pid, began, boot.trim()].join(' ');
 }
 
