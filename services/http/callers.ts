@@ -24,9 +24,15 @@ const isForwarded = ({ headers, httpVersion }: IncomingMessage) =>
 
 /**
  * True for a caller on this machine that also calls us by a name of this machine: a foreign page
- * whose own host name was pointed at 127.0.0.1 comes with that foreign name.
+ * whose own host name was pointed at us comes with that foreign name. Where we listen at one address
+ * of the local network, a call from this machine comes from that same address.
  */
-export const isThisMachine = (incoming: IncomingMessage): boolean =>
-  isLoopback(incoming.socket.remoteAddress ?? '') &&
-  isLocalName((incoming.headers.host ?? '').replace(/:\d+$/, '')) &&
-  !isForwarded(incoming);
+export function isThisMachine(incoming: IncomingMessage): boolean {
+  const { remoteAddress = 'gone', localAddress = '' } = incoming.socket;
+  const host = (incoming.headers.host ?? '').replace(/:\d+$/, '');
+  return (
+    (isLoopback(remoteAddress) || remoteAddress === localAddress) &&
+    (isLocalName(host) || host.replace(/^\[|\]$/g, '') === localAddress) &&
+    !isForwarded(incoming)
+  );
+}

@@ -1,8 +1,10 @@
+import type { IncomingMessage } from 'node:http';
 import { connect } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { afterAll, expect, test } from 'vitest';
 import { changeEmail } from '../auth/accounts.ts';
 import { tellFormerAddresses } from '../auth/addressChanges.ts';
+import { isThisMachine } from '../http/callers.ts';
 import { publicKey } from '../http/gate.ts';
 import { grantRole } from '../roles.ts';
 import { startTestServices, testPassword } from '../testing.ts';
@@ -27,6 +29,18 @@ test.each([
     expect((await text(socket)).split(' ')[1]).toBe(String(status));
   },
 );
+
+// What a server sees that listens at one address of the local network.
+test.each([
+  { from: '192.0.2.5', at: '192.0.2.5', host: '192.0.2.5:4310', expected: true },
+  { from: 'fd00::5', at: 'fd00::5', host: '[fd00::5]:4310', expected: true },
+  { from: '192.0.2.9', at: '192.0.2.5', host: '192.0.2.5:4310', expected: false },
+  { from: '192.0.2.5', at: '192.0.2.5', host: 'evil.example:4310', expected: false },
+])('a call from $from to $host is from this machine: $expected', ({ from, at, host, expected }) => {
+  const socket = { remoteAddress: from, localAddress: at };
+  const incoming = { socket, headers: { host }, httpVersion: '1.1' } as IncomingMessage;
+  expect(isThisMachine(incoming)).toBe(expected);
+});
 
 test('the mailbox needs its key also from what looks like this machine, and a browser keeps it', async () => {
   const open = (path: string, cookie = '') => fetch(local.url + path, { headers: { cookie } });
