@@ -5,8 +5,8 @@ export const megabyte = 1024 * 1024;
 
 /** The first bytes of a body don't count, so small requests pass while large ones fill the memory. */
 const uncounted = 64 * 1024;
-/** Whoever is behind it: one person can make many accounts. */
-const mostOfOneNetwork = 32 * megabyte;
+/** With all accounts behind it, of which one person can make many. Two of the largest files fit. */
+const mostOfOneNetwork = 48 * megabyte;
 const mostOfAll = 96 * megabyte;
 
 /** One request's share of the memory for bodies. */

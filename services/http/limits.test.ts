@@ -45,23 +45,23 @@ test('a user may send a large body, a visitor may not', async () => {
   expect(await statusWith({ apikey: publicKey })).toBe(413);
 });
 
-test('bodies beyond the share of a caller, or of all, find no room until others are done', () => {
+test('bodies beyond the share of a network, or of all, find no room until others are done', () => {
   const shareFor = createBodyBudget();
-  const fits = (caller: string, size = 30 * megabyte) => shareFor(caller).growTo(size);
-  const first = shareFor('ana');
-  expect([first.growTo(30 * megabyte), fits('ana'), fits('eva'), fits('leo')]).toEqual([
+  const fits = (network: string, size = 30 * megabyte) => shareFor(network).growTo(size);
+  const first = shareFor('home');
+  expect([first.growTo(30 * megabyte), fits('home'), fits('office'), fits('school')]).toEqual([
     true,
     false,
     true,
     true,
   ]);
-  expect([fits('mia'), fits('mia', 6 * megabyte), fits('ana', 60_000)]).toEqual([
+  expect([fits('café'), fits('café', 6 * megabyte), fits('home', 60_000)]).toEqual([
     false,
     true,
     true,
   ]);
   first.release();
-  expect(fits('ana')).toBe(true);
+  expect(fits('home')).toBe(true);
 });
 
 test('of large bodies at once a network gets only so many, however many accounts send them', async () => {
@@ -80,7 +80,7 @@ test('of large bodies at once a network gets only so many, however many accounts
     for (const { sent } of bodies) sent.end('[]');
     return Promise.all(bodies.map(({ answer }) => answer));
   };
-  expect(await sendAtOnce(users)).toContain(429);
+  expect(await sendAtOnce([...users, ...users])).toContain(429);
   // The room is free again.
   expect(await sendAtOnce(users.slice(1))).toEqual([404, 404]);
 });
