@@ -78,11 +78,13 @@ test('a link that lands on the start page leads to the form, also on a slow phon
   test.slow();
   const user = await newUser();
   await settle(user);
-  // As the console sends it.
   await user.client.auth.resetPasswordForEmail(user.email);
+  // The hosted service leads there when a mail was asked for without a page, as the console does.
+  const answer = await fetch(await mailedLink(services, user.email), { redirect: 'manual' });
+  const { hash } = new URL(answer.headers.get('location') ?? '');
   const phone = await page.context().newCDPSession(page);
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 6 });
-  await page.goto(await mailedLink(services, user.email));
+  await page.goto(`/${hash}`);
   await expect(page.getByLabel('Nueva contraseña', { exact: true })).toBeVisible({
     timeout: 30_000,
   });
