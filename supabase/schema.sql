@@ -1587,9 +1587,9 @@ end $function$;
 CREATE OR REPLACE FUNCTION public.changes_elsewhere(p_seconds double precision)
  RETURNS SETOF app_changes
  LANGUAGE sql
- STABLE
  SET search_path TO ''
 AS $function$
+  select private.note_activity();
   select * from public.app_changes
   where changed_at > now() - make_interval(secs => p_seconds)
     and page is distinct from private.calling_page()
@@ -2071,14 +2071,20 @@ select private.need_session('f');
   select
     session.id::text,
     session.user_agent,
-    session.id::text is not distinct from (select auth.jwt() ->> 'session_id'),
+    present.is_current,
     session.created_at,
-    greatest(session.updated_at, session.refreshed_at at time zone 'utc') as last_active,
+    case
+      when present.is_current then now()
+      else greatest(session.updated_at, session.refreshed_at at time zone 'utc')
+    end as last_active,
     host(session.ip),
     null::double precision,
     null::double precision,
     null::text
   from auth.sessions session
+  cross join lateral (
+    select session.id::text is not distinct from (select auth.jwt() ->> 'session_id') as is_current
+  ) present
   where session.user_id = (select auth.uid())
   order by last_active desc
 $function$;
@@ -3739,6 +3745,19 @@ begin
   perform set_config('corvelle.last_instant', instant::text, true);
   return instant;
 end $function$;
+-- granted: execute to authenticated
+
+CREATE OR REPLACE FUNCTION private.note_activity()
+ RETURNS void
+ LANGUAGE sql
+ SECURITY DEFINER
+ SET search_path TO ''
+AS $function$
+select private.need_session('f');
+  update auth.sessions set updated_at = now()
+  where id = (select auth.jwt() ->> 'session_id')::uuid
+    and updated_at < now() - interval '2 minutes'
+$function$;
 -- granted: execute to authenticated
 
 CREATE OR REPLACE FUNCTION private.note_changes()

@@ -29,6 +29,27 @@ test("a user ends the own sessions and nobody else's", async () => {
   expect(await database.as(eva, evasPhone)(list)).toHaveLength(1);
 });
 
+test("a session's last activity is the last time that somebody came back to a page", async () => {
+  const ana = await database.newUser();
+  await database.sql('delete from auth.sessions');
+  const [phone, laptop] = [await database.signIn(ana), await database.signIn(ana)];
+  const idle = (session: string, hours: number) =>
+    database.sql(
+      'update auth.sessions set updated_at = now() - make_interval(hours => $2) where id = $1',
+      [session, hours],
+    );
+  await idle(phone, 3);
+  await idle(laptop, 5);
+  const list = `select id, round(extract(epoch from now() - updated_at) / 3600)::int as hours
+    from public.list_my_sessions()`;
+  expect(await database.as(ana, phone)(list)).toEqual([
+    { id: phone, hours: 0 },
+    { id: laptop, hours: 5 },
+  ]);
+  await database.as(ana, laptop)('select from public.changes_elsewhere(0)');
+  expect(await database.as(ana, phone)(list)).toContainEqual({ id: laptop, hours: 0 });
+});
+
 test('only the owner deletes an account, once its files are gone, and nothing stays', async () => {
   const [ana, eva] = [await database.newUser(), await database.newUser()];
   const tables = await readTables(database.sql);
