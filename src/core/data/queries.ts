@@ -27,7 +27,10 @@ interface QuerySettings<Data, Args extends unknown[]> {
   applyWrite?: (data: Data, write: WriteRecord, ...args: Args) => Data;
   /** With `applyWrite`: the data is a plain list all the same, and takes saved rows like any other. */
   listsRows?: boolean;
-  /** Shows queued rows even if the list itself couldn't be read. Not for lists that pages add up. */
+  /**
+   * Shows queued rows even if the list itself couldn't be read: its `dataUpdatedAt` is 0 then. Not for lists that
+   * pages add up.
+   */
   showsQueuedAlone?: boolean;
   /** False keeps the data off the device, as other people's data must be. */
   persist?: boolean;
