@@ -31,7 +31,12 @@ function useStatus(): Status | null {
   const online = useOfflineStore((state) => state.online);
   const probing = useOfflineStore((state) => state.probing);
   const pending = useOfflineStore((state) => state.pending + state.pendingApart);
+  const leftBehind = useOfflineStore((state) => state.leftBehind);
   const justSynced = useJustSynced();
+  if (leftBehind > 0) {
+    const key = leftBehind === 1 ? 'common.sync.leftBehindOne' : 'common.sync.leftBehind';
+    return { icon: 'cloud_off', text: t(key, { n: leftBehind }), tone: 'waiting' };
+  }
   return online
     ? onlineStatus(t, pending, probing, justSynced)
     : offlineStatus(t, pending, probing);

@@ -52,6 +52,10 @@ test.each([
   [{ online: true, probing: true, pending: 4 }, 'Sincronizando 4 cambios…'],
   [{ online: true, pending: 1 }, 'Sincronizando 1 cambio…'],
   [{ online: true, probing: true }, 'Sincronizando…'],
+  [
+    { online: true, leftBehind: 2, lastSyncedSomething: true, lastSyncAt: 1 },
+    '2 cambios esperan a que inicies sesión',
+  ],
 ])('%j reads "%s"', (state, text) => {
   act(() => useOfflineStore.setState(state));
   expect(shown()).toBe(text);

@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { QueryClient } from '@tanstack/react-query';
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { NOBODY } from '../auth/session';
 import { useNotificationStore } from '../notices/history';
 import { loadTexts } from '../texts/documents';
 import { translator } from '../texts/lookup';
@@ -606,6 +607,11 @@ test('a queue outlives another account’s, even on a full device', async () => 
   device.isStorageFull = false;
   await device.signIn(me);
   expect(state().pending).toBe(1);
+
+  await device.signIn(NOBODY);
+  expect(state()).toMatchObject({ pending: 0, leftBehind: 1 });
+  await device.signIn(me);
+  expect(state()).toMatchObject({ pending: 1, leftBehind: 0 });
 });
 
 test('a write that names its rows in any way reaches these rows only', async () => {

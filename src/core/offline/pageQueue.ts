@@ -1,6 +1,6 @@
 // What this page knows of the queue on the device, which other pages and the background worker change too.
 
-import { getCurrentUserId } from '../auth/session';
+import { getCurrentUserId, NOBODY } from '../auth/session';
 import { holdWrite } from '../device/locks';
 import { openChannel } from './changes';
 import { needsOrder, newOperation, type OfflineOperation, type WriteRecord } from './operation';
@@ -162,6 +162,9 @@ export class PageQueue {
   #learn(userId: string, queue: OfflineOperation[]) {
     if (userId !== getCurrentUserId()) return;
     const known = new Set(this.operations.map(({ id }) => id));
+    if (!this.isLoadedFor(userId)) {
+      this.#store.setState({ leftBehind: userId === NOBODY ? this.operations.length : 0 });
+    }
     this.#userId = userId;
     this.#stored = queue;
     this.operations = queue.filter(({ id }) => !this.#backups.has(id));

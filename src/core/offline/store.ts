@@ -25,6 +25,8 @@ interface OfflineState {
   probing: boolean;
   /** The signed-in user's writes that the server hasn't got yet. */
   pending: number;
+  /** Those of the user whose session has ended in this page, until somebody signs in. */
+  leftBehind: number;
   /** The writes in the fitness module's own queue, which outlasts a sign-out. */
   pendingApart: number;
   lastSyncAt: number | null;
@@ -46,6 +48,7 @@ export const createOfflineStore = (resolve: Resolve) =>
     online: isPlatformOnline(),
     probing: false,
     pending: 0,
+    leftBehind: 0,
     pendingApart: 0,
     lastSyncAt: null,
     lastSyncedSomething: false,
