@@ -12,6 +12,7 @@ import { removeLocal } from '@/core/device/localValues';
 import { configureOfflineSync } from '@/core/offline';
 import { modulesQuery } from '@/core/system/settings';
 import { TranslationProvider } from '@/core/texts';
+import { askAhead } from '@/core/totp/secondFactor';
 import { ErrorBoundary } from '@/shell/ErrorBoundary';
 import { mailedPath } from '@/shell/incomingLinks';
 import { showFocused } from '@/ui/showFocused';
@@ -26,6 +27,7 @@ showFocused();
 const mailed = mailedPath(location);
 if (mailed) history.replaceState(null, '', mailed);
 preloadPage(location.pathname);
+askAhead();
 
 /** Every page for signed-in users needs the list of modules. */
 function prefetchModules() {

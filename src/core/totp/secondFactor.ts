@@ -4,7 +4,7 @@ import { db } from '../data/database';
 import { decryptForDevice, encryptForDevice } from '../device/cipher';
 import { readLocal, removeLocal, writeLocal } from '../device/localValues';
 import { isNetworkError, useOfflineStore } from '../offline';
-import { owesCode } from './verifiedSession';
+import { owesCode, sessionId, wasVerified } from './verifiedSession';
 
 export interface ChallengeAnswer {
   valid: boolean;
@@ -20,11 +20,9 @@ const trustKey = (userId: string) => `totp_trusted_${userId}`;
 
 /** Whether the signed-in user has a second factor; throws when the server doesn't answer. */
 export async function isTotpEnabled(): Promise<boolean> {
-  const { data, error } = await db.auth.getUser();
-  if (error?.name === 'AuthSessionMissingError') return false;
-  if (error) throw error;
-  const own = db.from('app_user_totp').select('user_id').eq('user_id', data.user.id);
-  return (await must(own.maybeSingle())) !== null;
+  if (getCurrentUserId() === NOBODY) return false;
+  // Without a filter: the database shows the token's owner no other row, and the token is what will be let in.
+  return (await must(db.from('app_user_totp').select('user_id').maybeSingle())) !== null;
 }
 
 export async function isDeviceTrusted(): Promise<boolean> {
@@ -49,6 +47,20 @@ export const isSecondFactorNeeded = () =>
     async (isEnabled) => isEnabled && !(await isDeviceTrusted()),
     () => undefined,
   );
+
+let ahead: { session: string | undefined; isNeeded: Promise<boolean | undefined> } | undefined;
+
+/** Asks while the gates before this one are still reading. Only the first check of this session takes the answer. */
+export function askAhead() {
+  if (getCurrentUserId() !== NOBODY && !wasVerified())
+    ahead = { session: sessionId(), isNeeded: isSecondFactorNeeded() };
+}
+
+function answerAhead() {
+  const asked = ahead;
+  ahead = undefined;
+  return asked?.session === sessionId() ? asked?.isNeeded : undefined;
+}
 
 /** How this device is called in the list of trusted ones. */
 export const deviceName = () => globalThis.navigator?.userAgent.slice(0, 60) || 'unknown';
@@ -94,7 +106,7 @@ type SecondFactorState = 'passed' | 'required' | 'unclear' | 'offline';
 /** Whether the present session has passed its second factor, if it needs one. */
 export async function checkSecondFactor(): Promise<SecondFactorState> {
   if (!useOfflineStore.getState().online) return 'offline';
-  const isNeeded = await isSecondFactorNeeded();
+  const isNeeded = (await answerAhead()) ?? (await isSecondFactorNeeded());
   if (isNeeded === undefined) return 'offline';
   if (!isNeeded) return 'passed';
   try {
