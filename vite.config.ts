@@ -3,6 +3,7 @@ import tailwind from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { dataShape } from './scripts/client/dataShape.ts';
+import { fetchedFirst } from './scripts/client/fetchedFirst.ts';
 import { icons } from './src/ui/icons/plugin.ts';
 
 const pathTo = (file: string) => fileURLToPath(new URL(file, import.meta.url));
@@ -56,7 +57,7 @@ const commonFiles = [
 ];
 
 export default defineConfig({
-  plugins: [icons(), react(), tailwind()],
+  plugins: [icons(), react(), tailwind(), fetchedFirst()],
   resolve: { alias: { '@': pathTo('src') } },
   define: { DATA_SHAPE: JSON.stringify(dataShape(pathTo('src'))) },
   build: {

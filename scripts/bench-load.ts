@@ -65,6 +65,8 @@ async function weigh(context: BrowserContext, address: string) {
 
   const kB = { script: 0, all: 0 };
   for (const answer of answers) {
+    // Imported from the browser's cache right after.
+    if (answer.request().resourceType() === 'fetch' && answer.url().endsWith('.js')) continue;
     const body = await answer.body().catch(() => Buffer.alloc(0));
     const size = (compressedSize(body) + HEAD_BYTES) / 1000;
     kB.all += size;

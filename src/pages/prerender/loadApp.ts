@@ -1,4 +1,4 @@
-import { loadPart, stylesLoaded, watchStyles } from '@/core/platform/loadPart';
+import { loadScript, stylesLoaded, watchStyles } from '@/core/platform/loadPart';
 
 /** The application's files. A prerendered document shows its page without them, and loads them afterwards. */
 export interface AppFiles {
@@ -32,7 +32,7 @@ export async function loadApp({ script, styles, modules }: AppFiles, isBehindPag
   for (const module of [script, ...modules]) addLink('modulepreload', module);
   // The application renders as soon as it is imported, and needs its styles and its root element for that.
   await Promise.all([stylesLoaded(), documentRead()]);
-  await loadPart(() => import(/* @vite-ignore */ script));
+  await loadScript(script);
 }
 
 export function enableStyles() {

@@ -1,6 +1,6 @@
 // An inline script in the head of all documents without a prerendered page. Fetches lost files again.
 
-import { loadPart, watchStyles } from '@/core/platform/loadPart';
+import { loadScript, watchStyles } from '@/core/platform/loadPart';
 import { reloadWhenLate } from '@/core/platform/reload';
 
 /** The application also starts without its main stylesheet. The class `unstyled` hides it until that has loaded. */
@@ -24,7 +24,7 @@ document.addEventListener(
   ({ target }) => {
     if (isMainSheet(target)) classList.add('unstyled');
     if (!(target instanceof HTMLScriptElement)) return;
-    void loadPart(() => import(/* @vite-ignore */ target.src));
+    void loadScript(target.src, 1);
   },
   true,
 );

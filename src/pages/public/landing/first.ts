@@ -2,7 +2,7 @@
 
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { isDesktopShell, isNativeApp } from '@/core/platform';
-import { loadPart } from '@/core/platform/loadPart';
+import { loadScript } from '@/core/platform/loadPart';
 import { reloadWhenLate } from '@/core/platform/reload';
 import { mailedPath } from '@/shell/incomingLinks';
 import { afterPaint } from '../../prerender/afterPaint';
@@ -27,4 +27,4 @@ if (isForApp) {
   addEventListener('DOMContentLoaded', () => document.getElementById('prerendered-page')?.remove());
   reloadWhenLate();
   startApp();
-} else afterPaint(() => void loadPart(() => import(/* @vite-ignore */ START)));
+} else afterPaint(() => void loadScript(START));
