@@ -44,15 +44,8 @@ export function PreferencesSection() {
           value={approved}
           onChange={(credits) => saveCredits({ academic_approved_credits: credits })}
         />
-        <PrimaryButton
-          icon="check_circle"
-          onClick={() =>
-            saveCredits({
-              academic_total_career_credits: total,
-              academic_approved_credits: approved,
-            })
-          }
-        >
+        {/* Everything is saved as it is typed. What else the fields show may be older than what is stored. */}
+        <PrimaryButton icon="check_circle" onClick={() => saveCredits({})}>
           {t('common.save')}
         </PrimaryButton>
       </fieldset>

@@ -16,7 +16,7 @@ const grades = () => stored('average::float', 'academic_grades');
 const scale = () =>
   stored("preferences ->> 'academic_grading_scale' as scale", 'app_user_preferences');
 
-test('the scale changes only with a connection, and never without the grades of other devices', async () => {
+async function openSettings() {
   await usePreferencesStore.getState().fetchPreferences(user.id);
   render(
     <QueryClientProvider client={queryClient}>
@@ -25,6 +25,24 @@ test('the scale changes only with a connection, and never without the grades of 
       </TranslationProvider>
     </QueryClientProvider>,
   );
+}
+
+test('a page that shows old credits saves only what is typed', async () => {
+  await openSettings();
+  const changes = [{ path: ['academic_approved_credits'], value: 52 }];
+  await user.client.from('app_user_preferences').update({ changes }).eq('user_id', user.id);
+  fireEvent.change(screen.getByLabelText(/carrera/i), { target: { value: '170' } });
+  fireEvent.click(screen.getByRole('button', { name: 'Guardar' }));
+  const credits = () =>
+    stored(
+      "preferences ->> 'academic_approved_credits' as approved, preferences ->> 'academic_total_career_credits' as total",
+      'app_user_preferences',
+    );
+  await expect.poll(credits).toEqual([{ approved: '52', total: '170' }]);
+});
+
+test('the scale changes only with a connection, and never without the grades of other devices', async () => {
+  await openSettings();
   const select = screen.getByRole<HTMLSelectElement>('combobox');
   const chosen = () => select.selectedOptions[0]?.text;
   const pick = (name: string) =>
