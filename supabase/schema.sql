@@ -170,6 +170,7 @@ create table academic_semesters (
   foreign key (user_id) references auth.users(id) on delete cascade
 );
 -- index (user_id, created_at)
+-- trigger keep_passed_credits before delete for each row when (old.is_archived and greatest(old.updated_at, old.archived_at) < (now() - '30 days'::interval)) execute function private.keep_passed_credits()
 -- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- trigger tell_devices_of_insert after insert referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
 -- trigger tell_devices_of_update after update referencing new table as changed for each statement execute function private.note_changes('user_id', 'id')
@@ -1779,40 +1780,15 @@ end $function$;
 
 CREATE OR REPLACE FUNCTION public.delete_expired_semester(p_id uuid)
  RETURNS boolean
- LANGUAGE plpgsql
+ LANGUAGE sql
  SET search_path TO ''
 AS $function$
-declare
-  pass_mark numeric;
-  passed bigint;
-begin
-  -- The lock makes a second device wait here and then find the work done.
-  select 0.6 * private.grade_maximum(preferences ->> 'academic_grading_scale') into pass_mark
-  from public.app_user_preferences where user_id = (select auth.uid()) for update;
-  if not found then return false; end if;
-
-  -- As the career's progress counts them (`passedCredits`): cuts without a grade count as 0, and the average is
-  -- judged as it is shown, with one decimal.
-  select coalesce(sum(coalesce(nullif(credits, 0), 3)), 0) into passed
-  from public.academic_subjects subject
-  where semester_id = p_id and user_id = (select auth.uid()) and pass_mark <= (
-    select round(round(sum(coalesce(average, 0) * weight) / nullif(sum(weight), 0), 6), 1)
-    from public.academic_grades where subject_id = subject.id
-  );
-
   delete from public.academic_semesters
   where id = p_id and user_id = (select auth.uid()) and is_archived
     and greatest(updated_at, archived_at) < now() - interval '30 days';
-  if found and passed > 0 then
-    update public.app_user_preferences
-    set preferences = preferences || jsonb_build_object(
-      'academic_approved_credits',
-      coalesce((preferences ->> 'academic_approved_credits')::numeric, 0) + passed)
-    where user_id = (select auth.uid());
-  end if;
-  return not exists (
+  select not exists (
     select from public.academic_semesters where id = p_id and user_id = (select auth.uid()));
-end $function$;
+$function$;
 -- granted: execute to authenticated
 
 CREATE OR REPLACE FUNCTION public.delete_my_account(p_user_id uuid)
@@ -3420,6 +3396,39 @@ begin
   end if;
   new.replaces := null;
   return new;
+end $function$;
+
+CREATE OR REPLACE FUNCTION private.keep_passed_credits()
+ RETURNS trigger
+ LANGUAGE plpgsql
+ SET search_path TO ''
+AS $function$
+declare
+  pass_mark numeric;
+  passed bigint;
+begin
+  -- Locked, so that the grades aren't converted meanwhile.
+  select 0.6 * private.grade_maximum(preferences ->> 'academic_grading_scale') into pass_mark
+  from public.app_user_preferences where user_id = old.user_id for update;
+
+  -- As the career's progress counts them (`passedCredits`): cuts without a grade count as 0, cuts count the same if
+  -- none has a percentage, and the average is judged as it is shown, with one decimal.
+  select sum(coalesce(nullif(credits, 0), 3)) into passed
+  from public.academic_subjects subject
+  where semester_id = old.id and pass_mark <= (
+    select round(round(coalesce(
+      sum(coalesce(average, 0) * weight) / nullif(sum(weight), 0), avg(coalesce(average, 0))), 6), 1)
+    from public.academic_grades where subject_id = subject.id
+  );
+
+  if passed > 0 then
+    update public.app_user_preferences
+    set preferences = preferences || jsonb_build_object(
+      'academic_approved_credits',
+      coalesce((preferences ->> 'academic_approved_credits')::numeric, 0) + passed)
+    where user_id = old.user_id;
+  end if;
+  return old;
 end $function$;
 
 CREATE OR REPLACE FUNCTION private.leave_series()

@@ -103,7 +103,8 @@ export function semesterGpa(
 
 /**
  * The credits of the subjects that are passed. Cuts that are still to be graded count as 0 here: one good
- * grade at the start earns no credits yet. `delete_expired_semester` in the database does the same sum.
+ * grade at the start earns no credits yet. Where no cut has a percentage, all count the same.
+ * `private.keep_passed_credits` in the database does the same sum.
  */
 export const passedCredits = (
   subjects: readonly Credited[],
@@ -111,7 +112,9 @@ export const passedCredits = (
   passMark: number,
 ) =>
   sum(subjects, (subject) => {
-    const average = weightedAverage(cutsOf(subject.id, grades));
+    const cuts = cutsOf(subject.id, grades);
+    const average =
+      weightedAverage(cuts) ?? weightedAverage(cuts.map((cut) => ({ ...cut, weight: 1 })));
     return average !== null && reaches(average, passMark) ? creditsOf(subject.credits) : 0;
   });
 

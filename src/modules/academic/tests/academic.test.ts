@@ -256,7 +256,15 @@ describe('the credits of an archived semester', () => {
       ],
       0,
     ],
-    ['0 - 100', [[null, 80]], 0],
+    ['0 - 100', [[null, 80]], 3],
+    [
+      '0 - 100',
+      [
+        [0, 80],
+        [0, null],
+      ],
+      0,
+    ],
   ])('stay in the career’s total after its time: on %s, %j', async (scale, cuts, credits) => {
     const semesterId = await enrolWith(scale, cuts);
     const { subjects, grades } = await readStudies();
@@ -268,6 +276,14 @@ describe('the credits of an archived semester', () => {
     expect(await deleteExpired(semesterId)).toBe(true);
     await readPreferences();
     expect(approved()).toBe(10 + credits);
+  });
+
+  it('also stay when an earlier release deletes it then', async () => {
+    const semesterId = await enrolWith('0.0 - 5.0', [[100, 4]]);
+    await archiveLongAgo(semesterId);
+    await user.client.from('academic_semesters').delete().eq('id', semesterId).throwOnError();
+    await readPreferences();
+    expect(approved()).toBe(13);
   });
 
   it('go with it when its user deletes it, and a clock that is ahead deletes nothing', async () => {
