@@ -28,8 +28,8 @@ export function useUserStatus(userId: string | undefined) {
       'rt_app_users',
       { table: 'app_users', filter: `id=eq.${userId}` },
       // The console writes this row whenever it changes the account's roles, too.
-      () => refresh(['user', 'user_roles', 'user_profile']),
-      () => refresh(['user', 'user_profile']),
+      () => refresh(['user', 'user_roles', 'user_profile', 'own_account']),
+      () => refresh(['user', 'user_profile', 'own_account']),
     );
   }, [userId]);
   return useQuery({ ...statusQuery(userId), enabled: Boolean(userId), refetchInterval: REREAD_MS });

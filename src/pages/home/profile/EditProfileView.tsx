@@ -32,6 +32,19 @@ export function EditProfileView({ account }: { account: Account }) {
     return unconfirmed.has(field);
   };
 
+  // Another device has changed the account. What was typed here stays.
+  const [shown, setShown] = useState(account);
+  if (account !== shown) {
+    const isTouched = (field: keyof Account) =>
+      unconfirmed.has(field) || draft[field] !== saved[field];
+    const untouched = Object.entries(account).filter(
+      ([field]) => !isTouched(field as keyof Account),
+    );
+    setShown(account);
+    setSaved(account);
+    set(Object.fromEntries(untouched));
+  }
+
   const save = async () => {
     const newUsername = sanitizeUsername(draft.username);
     if (newUsername && mustSend('username', newUsername)) {

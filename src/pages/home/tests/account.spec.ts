@@ -99,6 +99,22 @@ test('a save whose answer was lost can be taken back', async ({
   expect(await storedRows(user, 'app_users', 'full_name')).toEqual([{ full_name: 'Ana' }]);
 });
 
+test('an open profile shows the name that another device has given, and keeps what was typed', async ({
+  page,
+  newUser,
+  openAs,
+}) => {
+  const user = await newUser({ name: 'Ana' });
+  await settle(user);
+  await openAs(user, '/edit-profile');
+  const username = page.getByLabel('Nombre de usuario (@usuario)');
+  await username.fill('typed_here');
+  const renamed = user.client.from('app_users').update({ full_name: 'Iris' }).eq('id', user.id);
+  await renamed.throwOnError();
+  await expect(page.getByLabel('Nombre Completo')).toHaveValue('Iris');
+  await expect(username).toHaveValue('typed_here');
+});
+
 async function fill({ client, id }: TestUser) {
   await client.from('recipes').insert({ user_id: id, title: 'Lentejas' }).throwOnError();
   for (const bucket of ['avatars', 'recipe-images', 'finance-receipts', 'academic_resources']) {
