@@ -37,18 +37,18 @@ export function withMeasure(
   change: Partial<Pick<IngredientLine, 'quantity' | 'unit'>>,
 ): IngredientLine {
   const { quantity, unit } = { ...line, ...change };
-  const number = quantity.replace(/(?: +[a-zó]+)? *$/, '');
+  // A decimal comma becomes a point; in 1,500 g it may stand between thousands, and stays.
+  const number = quantity.replace(/(?: +[a-zó]+)? *$/, '').replace(/,(?!\d{3}(?!\d))/g, '.');
   return { ...line, quantity, unit, amount: `${number} ${unit}`.trim() };
 }
 
 /** The word of a range stays, also while it is only half typed. */
-const NO_QUANTITY = new RegExp(`((?<=\\d +)(?:(?:${RANGE_WORDS})(?= |$)|t$))|[^\\d./ -]`, 'g');
+const NO_QUANTITY = new RegExp(`((?<=\\d +)(?:(?:${RANGE_WORDS})(?= |$)|t$))|[^\\d.,/ -]`, 'g');
 
 /** Dropping a comma, slash, dash or word would turn 1,5 into 15, 1/2 into 12 and 2 a 3 into 2 3. */
 export const typedQuantity = (text: string) =>
   spellFractions(text)
     .toLowerCase()
-    .replaceAll(',', '.')
     .replaceAll('–', '-')
     .replace(NO_QUANTITY, '$1')
     .replace(/^[/ -]+/, '');
