@@ -20,6 +20,7 @@ import { useFormAccounts } from './useFormAccounts';
 
 interface TransferEditorProps {
   accounts: FinanceAccount[];
+  activeAccountId: string | undefined;
   onClose: CloseSheet;
 }
 
@@ -34,16 +35,23 @@ interface Draft {
   note: string;
 }
 
-const newDraft = ([from, to]: FinanceAccount[]): Draft => ({
-  from,
-  to,
-  amount: null,
-  credited: null,
-  date: toDayKey(new Date()),
-  note: '',
-});
+function newDraft(accounts: FinanceAccount[], activeAccountId: string | undefined): Draft {
+  const from = accounts.find(({ id }) => id === activeAccountId) ?? accounts[0];
+  return {
+    from,
+    to: accounts.find((account) => account !== from),
+    amount: null,
+    credited: null,
+    date: toDayKey(new Date()),
+    note: '',
+  };
+}
 
-export function TransferEditor({ accounts: listed, onClose }: TransferEditorProps) {
+export function TransferEditor({
+  accounts: listed,
+  activeAccountId,
+  onClose,
+}: TransferEditorProps) {
   const { t } = useTranslation();
   const accounts = useFormAccounts(listed);
   return (
@@ -53,16 +61,16 @@ export function TransferEditor({ accounts: listed, onClose }: TransferEditorProp
           {t('finance.transferNoAccounts')}
         </p>
       ) : (
-        <TransferForm accounts={accounts} onClose={onClose} />
+        <TransferForm accounts={accounts} activeAccountId={activeAccountId} onClose={onClose} />
       )}
     </Sheet>
   );
 }
 
-function TransferForm({ accounts, onClose }: TransferEditorProps) {
+function TransferForm({ accounts, activeAccountId, onClose }: TransferEditorProps) {
   const { t } = useTranslation();
   const transfer = useCreateTransfer();
-  const [draft, set] = useDraft(() => newDraft(accounts));
+  const [draft, set] = useDraft(() => newDraft(accounts, activeAccountId));
   const { from, to, amount, date, note } = draft;
 
   const find = (wanted: string) => accounts.find(({ id }) => id === wanted);

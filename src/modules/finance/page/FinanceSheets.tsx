@@ -82,7 +82,7 @@ export function FinanceSheets({
       );
     }
     case 'transfer':
-      return <TransferEditor accounts={accounts} onClose={close} />;
+      return <TransferEditor accounts={accounts} activeAccountId={active?.id} onClose={close} />;
     case 'account':
       return (
         <AccountEditor

@@ -76,7 +76,9 @@ test.each([
   [
     'a transfer',
     'finance_transactions',
-    (accounts: FinanceAccount[]) => <TransferEditor accounts={accounts} onClose={close} />,
+    (accounts: FinanceAccount[]) => (
+      <TransferEditor accounts={accounts} activeAccountId={undefined} onClose={close} />
+    ),
   ],
 ])('%s keeps account and currency while another device changes both', async (_, table, form) => {
   await openAccount({ name: 'Efectivo', currency: 'EUR' });
@@ -99,16 +101,19 @@ test.each([
     .toContainEqual({ account_id: id, amount: 400_000 });
 });
 
-test('the emptied destination of a transfer stays empty', async () => {
-  for (const name of ['Efectivo', 'Banco', 'Ahorro']) await openAccount({ name });
-  await show((accounts) => <TransferEditor accounts={accounts} onClose={close} />);
+test('a transfer leaves the account on the screen, and its emptied destination stays empty', async () => {
+  const ids: string[] = [];
+  for (const name of ['Efectivo', 'Banco', 'Ahorro']) ids.push((await openAccount({ name })).id);
+  await show((accounts) => (
+    <TransferEditor accounts={accounts} activeAccountId={ids[1]} onClose={close} />
+  ));
   const [from, to] = [/^Desde/, /^Hacia/].map((label) =>
     screen.getByLabelText<HTMLSelectElement>(label),
   );
   const chosen = () => [from, to].map((select) => select?.selectedOptions[0]?.text);
-  expect(chosen()).toEqual(['Ahorro (USD)', 'Banco (USD)']);
-  fill(/^Desde/, '1');
-  expect(chosen()).toEqual(['Banco (USD)', '']);
+  expect(chosen()).toEqual(['Banco (USD)', 'Ahorro (USD)']);
+  fill(/^Desde/, '0');
+  expect(chosen()).toEqual(['Ahorro (USD)', '']);
   fill(/^Desde/, '2');
   expect(chosen()).toEqual(['Efectivo (USD)', '']);
 });
