@@ -67,24 +67,30 @@ const CHANGED = ['finance_transactions', 'finance_accounts', 'finance_recurring_
 const LISTS = { refreshes: ['finance_recurring_transactions'] };
 
 /** Ended ones included; newest first. */
-export const useRecurringTransactions = () => useUserQuery(rulesQuery());
+export const useRecurringTransactions = (enabled = true) => useUserQuery(rulesQuery(), { enabled });
+
+const startedRule = (rule: RuleDraft) => ({
+  description: null,
+  interval_count: 1,
+  end_date: null,
+  reminder_days: null,
+  next_run_date: rule.start_date,
+  ...rule,
+  next_execution_date: rule.next_run_date ?? rule.start_date,
+  is_active: true,
+});
 
 export async function insertRule(userId: string, rule: RuleDraft) {
-  const saved = await ruleRows.insertOnce(userId, {
-    description: null,
-    interval_count: 1,
-    end_date: null,
-    reminder_days: null,
-    next_run_date: rule.start_date,
-    ...rule,
-    next_execution_date: rule.next_run_date ?? rule.start_date,
-    is_active: true,
-  });
+  const saved = await ruleRows.insertOnce(userId, startedRule(rule));
   watchAmounts(userId, [saved]);
   return saved;
 }
 
-async function updateRule(userId: string, edit: RowEdit<'finance_recurring_transactions'>) {
+/** Starts a rule that had ended, with new values. */
+export const restartRule = (userId: string, stopped: RecurringRule, rule: RuleDraft) =>
+  updateRule(userId, { ...startedRule(rule), id: stopped.id, seen: stopped });
+
+export async function updateRule(userId: string, edit: RowEdit<'finance_recurring_transactions'>) {
   const saved = await ruleRows.update(userId, edit);
   if (edit.entered_in) watchAmounts(userId, [saved]);
   return saved;

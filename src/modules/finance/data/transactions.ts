@@ -8,13 +8,13 @@ import { applyToRows } from '@/core/offline';
 import { freshId } from '@/core/offline/operation';
 import { within } from '@/core/within';
 import { newestFirst } from '../rules/list';
-import { type Frequency, nextOccurrence, ruleIdOf } from '../rules/recurrence';
+import { type Frequency, isRunning, nextOccurrence, ruleIdOf } from '../rules/recurrence';
 import { changesOfOtherSide, otherSideOf, writesToBothSides } from '../rules/transfers';
 import type { FinanceAccount } from './accounts';
 import { CONVERTED, watchAmounts } from './lateAmounts';
 import { LARGEST_RECEIPT, receiptRows, removeReceiptFiles } from './receipts';
 import { saveWithReceipts } from './receiptUploads';
-import { insertRule, removeRule } from './recurring';
+import { insertRule, type RecurringRule, removeRule, restartRule, updateRule } from './recurring';
 import { changedColumns, newColumns, type TransactionDraft } from './transactionDraft';
 
 export interface FinanceTransaction extends Row<'finance_transactions'> {
@@ -35,8 +35,10 @@ interface NewTransaction extends TransactionDraft {
 
 interface ChangedTransaction extends Partial<TransactionDraft>, RowVersion {
   receipts?: File[];
-  /** Makes a rule of the whole form, whose first occurrence is the next one after today. */
+  /** The whole form. Without a running rule it becomes one, whose first occurrence is the next one after today. */
   repeat?: Repeat & TransactionDraft;
+  /** Those behind the transaction. A running one takes over what is changed, and is deleted without `repeat`. */
+  rules?: RecurringRule[];
 }
 
 /** What wasn't stored as it was given: the keys of texts in `financeNotices`. */
@@ -147,7 +149,10 @@ function ruleOf(
 
 export const useUpdateTransaction = () =>
   useUserMutation(
-    async (userId, { id, seen, receipts = [], repeat, ...changes }: ChangedTransaction) => {
+    async (
+      userId,
+      { id, seen, receipts = [], repeat, rules = [], ...changes }: ChangedTransaction,
+    ) => {
       const columns = await changedColumns(changes);
       const { fitting, missing } = checkReceipts(receipts);
       const known = knownRows();
@@ -164,15 +169,53 @@ export const useUpdateTransaction = () =>
         refresh(['finance_transactions']);
       }
       if (columns.entered_in) watchAmounts(userId, [transaction]);
+      const running = rules.filter(isRunning);
       if (repeat) {
-        const whole = { ...(await newColumns(userId, repeat)), id };
-        const rule = ruleOf(whole, repeat, toDayKey(new Date()));
-        await insertRule(userId, rule).catch(() => missing.push('missingRule'));
+        const [rule] = running;
+        const saving = rule
+          ? updateRule(userId, {
+              ...changesOfRule(rule, seen, columns, repeat),
+              id: rule.id,
+              seen: rule,
+            })
+          : startRule(userId, id, repeat, rules[0]);
+        await saving.catch(() => missing.push('missingRule'));
+      } else {
+        for (const rule of running) await removeRule(userId, rule.id);
       }
       return { transaction, missing };
     },
     { refreshes: ['finance_recurring_transactions'] },
   );
+
+async function startRule(
+  userId: string,
+  id: string,
+  repeat: Repeat & TransactionDraft,
+  stopped: RecurringRule | undefined,
+) {
+  const whole = { ...(await newColumns(userId, repeat)), id };
+  const rule = ruleOf(whole, repeat, toDayKey(new Date()));
+  return stopped ? restartRule(userId, stopped, rule) : insertRule(userId, rule);
+}
+
+const SHARED = ['type', 'title', 'amount', 'account_id', 'category_id'] as const;
+
+/** What the rule has in common with the payment changes with it. An old payment may differ, and then only itself changes. */
+function changesOfRule(
+  rule: RecurringRule,
+  seen: Partial<FinanceTransaction> = {},
+  columns: Awaited<ReturnType<typeof changedColumns>>,
+  { frequency, until }: Repeat,
+) {
+  const shared = SHARED.filter((key) => key in columns && rule[key] === seen[key]);
+  return {
+    ...Object.fromEntries(shared.map((key) => [key, columns[key]])),
+    ...(shared.includes('amount') && { entered_in: columns.entered_in }),
+    ...(frequency !== rule.frequency && { frequency }),
+    ...(until !== rule.end_date && { end_date: until }),
+  };
+}
 
 export const useDeleteTransaction = () =>
   useUserMutation(

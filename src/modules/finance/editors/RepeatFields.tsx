@@ -2,55 +2,55 @@ import { useTranslation } from '@/core/texts';
 import { OptionPicker } from '@/ui/OptionPicker';
 import { TextInput } from '@/ui/TextInput';
 import { Toggle } from '@/ui/Toggle';
+import type { Frequency } from '../rules/recurrence';
+import type { Repetition, useRepetition } from './useRepetition';
 
-interface Repeat {
-  repeats: boolean;
-  frequency: 'weekly' | 'monthly';
-  /** Empty for no end. */
-  until: string;
-}
+const frequencies = {
+  daily: 'transactionModal.recurringDaily',
+  weekly: 'transactionModal.recurringWeekly',
+  monthly: 'transactionModal.recurringMonthly',
+  yearly: 'transactionModal.recurringYearly',
+} as const;
 
-type Dated = Repeat & { date: string };
-
-export const endsBeforeStart = ({ repeats, until, date }: Dated) =>
-  repeats && until !== '' && until < date;
-
-interface RepeatFieldsProps {
-  draft: Dated;
-  set: (changes: Partial<Repeat>) => void;
+interface RepeatFieldsProps extends Omit<ReturnType<typeof useRepetition>, 'rules'> {
+  set: (changes: Partial<Repetition>) => void;
 }
 
 /** The fields that turn a transaction into a recurring payment. */
-export function RepeatFields({ draft, set }: RepeatFieldsProps) {
+export function RepeatFields({
+  value,
+  set,
+  start,
+  ownFrequency,
+  endsBeforeStart,
+}: RepeatFieldsProps) {
   const { t } = useTranslation();
+  const offered = new Set<Frequency>(['weekly', 'monthly', ownFrequency ?? 'monthly']);
   return (
     <div className="space-y-4 rounded-2xl bg-surface-container p-4">
       <div className="flex items-center justify-between gap-3">
         <span className="font-medium">{t('transactionModal.recurring')}</span>
         <Toggle
           ariaLabel={t('transactionModal.recurring')}
-          checked={draft.repeats}
+          checked={value.repeats}
           onChange={(repeats) => set({ repeats })}
         />
       </div>
-      {draft.repeats && (
+      {value.repeats && (
         <>
           <p className="text-sm text-on-surface-variant">{t('transactionModal.recurringHint')}</p>
           <OptionPicker
             ariaLabel={t('transactionModal.recurring')}
-            value={draft.frequency}
+            value={value.frequency}
             onChange={(frequency) => set({ frequency })}
-            options={[
-              { value: 'weekly', label: t('transactionModal.recurringWeekly') },
-              { value: 'monthly', label: t('transactionModal.recurringMonthly') },
-            ]}
+            options={[...offered].map((one) => ({ value: one, label: t(frequencies[one]) }))}
           />
           <TextInput
             type="date"
             label={t('transactionModal.recurringUntil')}
-            min={draft.date}
-            value={draft.until}
-            error={endsBeforeStart(draft) && t('financeForms.rule.endBeforeStart')}
+            min={start}
+            value={value.until}
+            error={endsBeforeStart && t('financeForms.rule.endBeforeStart')}
             onChange={(event) => set({ until: event.target.value })}
           />
         </>

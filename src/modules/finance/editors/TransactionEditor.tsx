@@ -24,9 +24,10 @@ import { ReceiptPicker } from '../receipts/ReceiptPicker';
 import { categoryIcon } from '../rules/categories';
 import type { MoneyType } from '../rules/money';
 import { AmountInput } from './AmountInput';
-import { endsBeforeStart, RepeatFields } from './RepeatFields';
+import { RepeatFields } from './RepeatFields';
 import { TypeSwitch } from './TypeSwitch';
 import { currencyOf, useFormAccounts } from './useFormAccounts';
+import { type Repetition, useRepetition } from './useRepetition';
 
 interface TransactionEditorProps {
   /** The one to change; left out for a new one. */
@@ -39,7 +40,8 @@ interface TransactionEditorProps {
   onClose: CloseSheet;
 }
 
-interface Draft {
+/** What isn't set shows the rule that has recorded the transaction. */
+interface Draft extends Partial<Repetition> {
   type: MoneyType;
   amount: number | null;
   title: string;
@@ -49,9 +51,6 @@ interface Draft {
   account_id: string | undefined;
   category_id: string | null;
   receipts: File[];
-  repeats: boolean;
-  frequency: 'weekly' | 'monthly';
-  until: string;
 }
 
 const newDraft = (
@@ -66,9 +65,6 @@ const newDraft = (
   account_id: (stored ?? preset).account_id,
   category_id: (stored ?? preset).category_id,
   receipts: [],
-  repeats: false,
-  frequency: 'monthly',
-  until: '',
 });
 
 export function TransactionEditor({
@@ -94,6 +90,7 @@ export function TransactionEditor({
   const accountId = draft.account_id ?? accounts[0]?.id;
   const currency = currencyOf(accountId, accounts, transaction);
   const offered = categoriesOf(draft.type);
+  const { rules, ...repetition } = useRepetition(transaction, draft);
   const toValues = ({ type, title, description, date, receipts, ...form }: Draft) => ({
     ...{ type, title, description, date, receipts },
     amount: form.amount ?? 0,
@@ -105,7 +102,7 @@ export function TransactionEditor({
     const problem = problemOf(draft, accountId);
     setError(problem && t(problem));
     if (problem) return;
-    const { repeats, frequency, until } = draft;
+    const { repeats, frequency, until } = repetition.value;
     const repeat = repeats ? { frequency, until: until || null } : undefined;
     const { missing } = transaction
       ? await update.mutateAsync({
@@ -114,6 +111,7 @@ export function TransactionEditor({
           id: transaction.id,
           seen: transaction,
           repeat: repeat && { ...toValues(draft), entered_in: currency, ...repeat },
+          rules,
         })
       : await create.mutateAsync({ ...toValues(draft), entered_in: currency, repeat });
     onClose();
@@ -192,7 +190,7 @@ export function TransactionEditor({
         value={draft.date}
         onChange={set('date')}
       />
-      {!transaction?.transfer_id && <RepeatFields draft={draft} set={set} />}
+      {rules && !transaction?.transfer_id && <RepeatFields {...repetition} set={set} />}
       <ReceiptPicker files={draft.receipts} onChange={set('receipts')} />
       <TextArea
         label={t('transactionModal.note')}
@@ -205,7 +203,7 @@ export function TransactionEditor({
         onPress={save}
         onError={tellFailure}
         error={error}
-        disabled={!draft.date || endsBeforeStart(draft)}
+        disabled={!draft.date || repetition.endsBeforeStart}
       >
         {t('transactionModal.save')}
       </SaveButton>

@@ -56,6 +56,17 @@ const occurrenceId = (ruleId: string, day: DayKey) =>
 export const ruleIdOf = (transactionId: string) =>
   `${transactionId.slice(0, 14)}8${transactionId.slice(15)}`;
 
+/** What the ids above have in common: those of a rule, of its payments, and of the transaction that it was made from. */
+const commonPart = (id: string) => id.slice(0, 14) + id.slice(15, 28);
+
+/** The rules that have recorded a transaction, or were made from it: the oldest first, as they are run. */
+export const rulesBehind = (transactionId: string, newestFirst: readonly RecurringRule[]) =>
+  newestFirst.filter(({ id }) => commonPart(id) === commonPart(transactionId)).reverse();
+
+/** The database takes no payments for a deleted account. */
+export const isRunning = ({ is_active, account }: RecurringRule) =>
+  is_active && account?.is_active !== false;
+
 /** This month's budget of an account with a strict limit. */
 export interface StrictBudget {
   /** In cents; below 0 once manual entries have exceeded it. */

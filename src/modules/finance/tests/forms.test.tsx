@@ -9,6 +9,11 @@ import type { CloseSheet } from '@/ui/useSheet';
 import { type FinanceAccount, useCreateAccount, useFinanceAccounts } from '../data/accounts';
 import { supportedCurrencies } from '../data/currencies';
 import {
+  runDueRecurringTransactions,
+  useCreateRecurringTransaction,
+  useUpdateRecurringTransaction,
+} from '../data/recurring';
+import {
   type FinanceTransaction,
   useCreateTransaction,
   useFinanceTransactions,
@@ -158,4 +163,59 @@ test.each([
       ),
     )
     .toEqual([{ held }]);
+});
+
+test('a recorded payment shows the rule that has recorded it, and changes or ends it', async () => {
+  const { id: account_id } = await openAccount({});
+  const rule = await write(useCreateRecurringTransaction)({
+    ...{ account_id, category_id: null, title: 'Luz', amount: 20, type: 'expense' },
+    ...{ frequency: 'daily', start_date: '2026-03-01', end_date: '2026-12-31' },
+  });
+  await runDueRecurringTransactions(user.id, new Date(2026, 2, 2));
+  const listed = mount(useFinanceTransactions).result;
+  await vi.waitFor(() => expect(listed.current.data).toHaveLength(2));
+  const [latest, first] = listed.current.data as [FinanceTransaction, FinanceTransaction];
+  const edit = async ({ id }: FinanceTransaction) => {
+    cleanup();
+    const rows = queryClient.getQueryData<FinanceTransaction[]>(['finance_transactions']) ?? [];
+    const transaction = rows.find((row) => row.id === id) as FinanceTransaction;
+    await show((accounts) => (
+      <TransactionEditor
+        {...{ transaction, accounts, categories: [], activeAccountId: account_id, onClose: close }}
+      />
+    ));
+    return screen.findByRole<HTMLInputElement>('switch', { name: 'Transacción recurrente' });
+  };
+  const storedRules = () =>
+    stored('amount::float, frequency, end_date::text as until', 'finance_recurring_transactions');
+
+  expect((await edit(latest)).getAttribute('aria-checked')).toBe('true');
+  expect(screen.getByLabelText<HTMLInputElement>('Diaria').checked).toBe(true);
+  fill(/^Cantidad/, '30');
+  fireEvent.click(screen.getByLabelText('Semanal'));
+  press(/^Guardar/);
+  const changed = { amount: 30, frequency: 'weekly', until: '2026-12-31' };
+  await expect.poll(storedRules).toEqual([changed]);
+
+  // The rule has gone on: correcting an older payment isn't about it.
+  await edit(first);
+  fill(/^Cantidad/, '25');
+  press(/^Guardar/);
+  await expect
+    .poll(() => stored('amount::float', 'finance_transactions', 'amount'))
+    .toEqual([{ amount: 25 }, { amount: 30 }]);
+  expect(await storedRules()).toEqual([changed]);
+
+  await write(useUpdateRecurringTransaction)({ id: rule.id, is_active: false });
+  const toggle = await edit(latest);
+  await expect.poll(() => toggle.getAttribute('aria-checked')).toBe('false');
+  fireEvent.click(toggle);
+  press(/^Guardar/);
+  await expect.poll(storedRules).toEqual([{ amount: 30, frequency: 'monthly', until: null }]);
+
+  fireEvent.click(await edit(latest));
+  press(/^Guardar/);
+  await expect.poll(storedRules).toEqual([]);
+  const last = await edit(latest);
+  await expect.poll(() => last.getAttribute('aria-checked')).toBe('false');
 });
