@@ -83,7 +83,7 @@ test('changes to an account reach its open page and the audit log', async ({
 }) => {
   const user = await newUser();
   await settle(user);
-  const theirs = (await secondDevice(user, '/settings')).page;
+  const former = (await secondDevice(user, '/settings')).page;
   await openAs(await withPin(await newStaff('admin')), '/admin?tab=owner-metrics');
   await expect(page).toHaveURL(/tab=users/);
   await expect(tab(page, 'Dirección')).toHaveCount(0);
@@ -99,6 +99,10 @@ test('changes to an account reach its open page and the audit log', async ({
   await button(page, 'Guardar Cambios').click();
   await enterPin(page);
   await expectText(page, `new.${user.email}`);
+  await former.goto('/settings');
+  await expect(former).toHaveURL(/\/login/);
+  const corrected = { ...user, email: `new.${user.email}` };
+  const theirs = (await secondDevice(corrected, '/settings')).page;
   await expectText(theirs, 'Marta Ríos');
 
   await button(page, 'Gestionar a Marta Ríos').click();
