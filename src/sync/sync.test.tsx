@@ -182,14 +182,15 @@ test.each([
 });
 
 test('two versions of a grade are shown on the scale that the grades have now', () => {
-  const shownOf = (related: object, average: number) => {
+  const shownOf = (related: object, average: number, stored = 80) => {
     const localRow = { average, entered_scale: '0.0 - 5.0' };
-    const conflict = { table: 'academic_grades', serverRow: { average: 80 }, localRow };
+    const conflict = { table: 'academic_grades', serverRow: { average: stored }, localRow };
     return differences(conflict, { ...related }, { t: translate, language: 'es' });
   };
   const scale = '0 - 100';
-  expect(shownOf({ scale }, 4.5)).toEqual([{ field: 'Nota', texts: ['80.0', '90.0'] }]);
+  expect(shownOf({ scale }, 4.5)).toEqual([{ field: 'Nota', texts: ['80', '90'] }]);
   expect(shownOf({ scale }, 4)).toEqual([]);
+  expect(shownOf({ scale: '0.0 - 5.0' }, 4.3, 4.25)).toMatchObject([{ texts: ['4.25', '4.3'] }]);
   expect(shownOf({}, 4.5)).toMatchObject([{ texts: ['80', '4,5'] }]);
 });
 

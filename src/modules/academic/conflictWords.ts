@@ -49,7 +49,7 @@ export default {
       // It may have been typed before the grades were converted.
       (_t, grade: string, { entered_scale, scale }) =>
         typeof scale === 'string'
-          ? convertGrade(Number(grade), String(entered_scale ?? scale), scale)
+          ? String(convertGrade(Number(grade), String(entered_scale ?? scale), scale))
           : '',
     ],
   },

@@ -21,8 +21,8 @@ export function readScale(stored: string | null | undefined): Scale {
 
 /** A grade on another scale, as the database converts it. */
 export function convertGrade(grade: number, from: string, to: string) {
-  const { max } = readScale(to);
-  return fixed(clamp((grade * max) / readScale(from).max, 0, max), 1);
+  const [{ max: before }, { max }] = [readScale(from), readScale(to)];
+  return before === max ? grade : Number(fixed(clamp((grade * max) / before, 0, max), 1));
 }
 
 /** A grade cut: its weight is a percentage of the subject's final grade. */
