@@ -110,11 +110,11 @@ test('a streak grows once on each day of the device, outlasts rest days, and end
   expect(useStreakStore.getState().selfCareStreak).toBe(0);
   expect(localStorage.getItem('selfcare_streak')).toBeNull();
 
-  incrementFitnessStreak({ keptUntil: '2026-03-05' });
+  incrementFitnessStreak('2026-03-05');
   at('2026-03-03T23:30');
-  incrementFitnessStreak({ keptUntil: '2026-03-05' });
+  incrementFitnessStreak('2026-03-05');
   expect(at('2026-03-05T08:00')).toEqual([7, true]);
-  incrementFitnessStreak({ isExtra: true });
+  for (let workout = 0; workout < 2; workout++) incrementFitnessStreak();
   expect(at('2026-03-06T23:30')).toEqual([8, false]);
   expect(at('2026-03-07T00:30')).toEqual([0, false]);
   incrementFitnessStreak();

@@ -15,21 +15,17 @@ interface Streaks {
   selfCareActive: boolean;
 }
 
-interface Extension {
-  /** The last of the days without training that follow today, if any do. They don't break the streak. */
-  keptUntil?: DayKey;
-  /** Today was such a day, and was completed all the same. */
-  isExtra?: boolean;
-}
-
 interface StreakStore extends Streaks {
   reload: () => void;
-  incrementFitnessStreak: (extension?: Extension) => void;
+  /** `keptUntil` is the last of the days without training that follow today, if any do. They don't break it. */
+  incrementFitnessStreak: (keptUntil?: DayKey) => void;
   incrementSelfCareStreak: () => void;
 }
 
 const countKey = (kind: Kind) => `${kind}_streak`;
+/** Under it stands the last day on which the streak counts as extended, which may be a day to come. */
 const dayKey = (kind: Kind) => `${kind}_streak_last`;
+const grownKey = (kind: Kind) => `${kind}_streak_grown`;
 const ofUser = (key: string) => `${key}_${getCurrentUserId()}`;
 
 const today = () => toDayKey(new Date());
@@ -78,12 +74,14 @@ const messages = {
   },
 };
 
-/** Once a day. */
-function extend(kind: Kind, { keptUntil = today(), isExtra }: Extension = {}) {
-  if (wasExtendedToday(kind) && !isExtra) return;
+/** Once a day, also on one that was kept without it. */
+function extend(kind: Kind, keptUntil = today()) {
+  const grownOn = readLocal(ofUser(grownKey(kind))) ?? lastDay(kind);
+  if (grownOn >= today()) return;
   const days = readCount(kind) + 1;
   writeLocal(ofUser(countKey(kind)), String(days));
   writeLocal(ofUser(dayKey(kind)), keptUntil);
+  writeLocal(ofUser(grownKey(kind)), today());
   showToast({
     message: messages[kind][storedLanguage()](days),
     icon: 'local_fire_department',
@@ -96,8 +94,8 @@ export const useStreakStore = create<StreakStore>()((set) => {
   return {
     ...readStreaks(),
     reload,
-    incrementFitnessStreak: (extension) => {
-      extend('fitness', extension);
+    incrementFitnessStreak: (keptUntil) => {
+      extend('fitness', keptUntil);
       reload();
     },
     incrementSelfCareStreak: () => {

@@ -7,7 +7,7 @@ import { useStreakStore } from '@/ui/chrome/streaks';
 import { useUpsertFitnessDayStatus } from '../data/days';
 import { useWeeklyRoutine } from '../data/routine';
 import { readSession, sessionKey } from '../data/workoutSession';
-import { type DayPlan, isFree, lastFreeDayAfter } from '../rules/week';
+import { type DayPlan, lastFreeDayAfter } from '../rules/week';
 import { logsOf, progressOf, type WorkoutSummary } from '../rules/workout';
 
 export interface SelectedDay {
@@ -23,7 +23,7 @@ export const showSaveFailed = () => showError(translate('fitnessPage.saveFailed'
  * Marks the day as done, with the sets of a workout: the given one, or the one that is still under way.
  * Throws if that could not be kept.
  */
-export function useCompleteDay({ date, plan, isDone }: SelectedDay) {
+export function useCompleteDay({ date, plan }: SelectedDay) {
   const upsert = useUpsertFitnessDayStatus();
   const { data: week } = useWeeklyRoutine();
   return async (workout?: WorkoutSummary) => {
@@ -40,11 +40,8 @@ export function useCompleteDay({ date, plan, isDone }: SelectedDay) {
     });
     if (underWay.length > 0) removeLocal(sessionKey(day));
     if (!plan.isRest) {
-      const today = new Date();
-      useStreakStore.getState().incrementFitnessStreak({
-        keptUntil: week && toDayKey(lastFreeDayAfter(today, week)),
-        isExtra: isFree(plan) && !isDone && day === toDayKey(today),
-      });
+      const keptUntil = week && toDayKey(lastFreeDayAfter(new Date(), week));
+      useStreakStore.getState().incrementFitnessStreak(keptUntil);
     }
     showToast({ message: translate('fitness.routineCompleted'), icon: 'check_circle' });
   };

@@ -56,7 +56,7 @@ export const weekOf = <Entry>(dayOf: (weekday: Weekday) => DayPlan<Entry>) =>
   Object.fromEntries(WEEKDAYS.map((weekday) => [weekday, dayOf(weekday)])) as WeeklyRoutine<Entry>;
 
 /** Neither a day of rest nor one without exercises breaks the streak. */
-export const isFree = ({ isRest, exercises }: DayPlan) => isRest || exercises.length === 0;
+const isFree = ({ isRest, exercises }: DayPlan) => isRest || exercises.length === 0;
 
 /** The last of the free days that follow `day`, or `day` itself. */
 export function lastFreeDayAfter(day: Date, week: WeeklyRoutine): Date {
