@@ -91,8 +91,9 @@ function EventForm({
   const toSeries = (form: EventFormData) =>
     entry && series ? seriesForm({ ...form, date: form.date || today }, entry) : form;
   const firstDay = (isValid && toSeries(draft).date) || today;
-  // The stored end of a series moves along with it.
-  const until = entry ? changes().recurringUntil : draft.recurringUntil;
+  // The stored end of a series moves along with it, unless it gets another frequency.
+  const { recurringUntil, recurringFrequency } = changes();
+  const until = series && !recurringFrequency ? recurringUntil : draft.recurringUntil;
   const error =
     (!isValid && t('calendarPage.invalidDate')) ||
     (repeats && endsBeforeStart(firstDay, until) && t('calendarPage.endsBeforeStart'));

@@ -224,6 +224,31 @@ describe('events', () => {
     },
   );
 
+  test.each([
+    ['weekly', '2025-02-12', '2025-04-16', 'monthly', ['02-16', '03-16', '04-16']],
+    ['weekly', '2025-02-03', '2025-03-31', 'monthly', ['03-31', '04-30']],
+    [
+      'monthly',
+      '2025-03-31',
+      '2025-04-30',
+      'weekly',
+      ['04-02', '04-09', '04-16', '04-23', '04-30'],
+    ],
+  ])(
+    'a %s series from %s, whose appointment on %s was made %s',
+    (before, first, day, now, days) => {
+      deviceIn(BOGOTA);
+      const start_time = `${first}T09:00:00-05:00`;
+      const rule = { is_recurring: true, recurrence_until: '2025-04-30' };
+      const series = { ...rule, recurrence_frequency: before, start_time } as EventRow;
+      const opened = expand(series).find(({ date }) => date === day) as CalendarEntry;
+      const form = { ...formOf(opened), recurringFrequency: now };
+      const changed = eventColumns(seriesForm(form, opened), defaults);
+      const entries = expand({ ...series, ...changed, ...movedAlong(series, changed) });
+      expect(entries.map(({ date }) => date.slice(5))).toEqual(days);
+    },
+  );
+
   const wall = (text: string, timeZone: string) =>
     zonedTimeToInstant(text, { timeZone }).toISOString();
 

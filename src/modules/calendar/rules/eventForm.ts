@@ -1,6 +1,6 @@
 import { DAY_MS, type DayKey, parseDay } from '@/core/dates';
 import type { CalendarEntry, EventRow } from './entry';
-import { dayOfInstant, hasNoHour, startAfterMove } from './ownEntries';
+import { dayOfInstant, hasNoHour, startAfterMove, startOfSeriesWith } from './ownEntries';
 import {
   dayOfWallTime,
   deviceZone,
@@ -96,11 +96,12 @@ export function formOf(entry: CalendarEntry): EventFormData {
  */
 export function seriesForm(form: EventFormData, entry: CalendarEntry): EventFormData {
   if (!form.isRecurring) return form;
-  const date = startAfterMove(formOf({ ...entry, occurrenceDay: undefined }).date, {
-    opened: formOf(entry).date,
-    moved: form.date,
-    frequency: entry.recurrence_frequency,
-  });
+  const first = formOf({ ...entry, occurrenceDay: undefined }).date;
+  const { date: opened, recurringFrequency: frequency } = formOf(entry);
+  const date =
+    form.recurringFrequency === frequency
+      ? startAfterMove(first, { opened, moved: form.date, frequency })
+      : startOfSeriesWith(form.date, first, form.recurringFrequency);
   return { ...form, date, end_date: form.end_date && daysAfter(form.end_date, form.date, date) };
 }
 

@@ -199,11 +199,24 @@ export function startAfterMove(
   return dayOfWallTime(monthsLater(to, monthOf(start) - monthOf(from)));
 }
 
+/** The day on which a series with an appointment on `day` begins, if it has none before `first`. */
+export function startOfSeriesWith(day: DayKey, first: DayKey, frequency: string): DayKey {
+  const [last, earliest] = [Date.parse(day), Date.parse(first)];
+  let start = last;
+  for (let index = 1; index < MAX_ENTRIES; index++) {
+    const wall = occurrenceAt(-index, last, frequency);
+    if (wall < earliest) break;
+    // From 28 February, a series doesn't get to the 31st.
+    if (occurrenceAt(index, wall, frequency) === last) start = wall;
+  }
+  return dayOfWallTime(start);
+}
+
 /** What moves along when `changes` move a whole series: the days that were taken out of it, and its end. */
 export function movedAlong(series: EventRow, changes: Partial<EventRow>): Partial<EventRow> {
-  const { recurrence_frequency, recurrence_until: until } = series;
-  const moved = { ...series, ...changes, recurrence_frequency };
-  if (!moved.is_recurring) return {};
+  const until = series.recurrence_until;
+  const moved = { ...series, ...changes };
+  if (moved.recurrence_frequency !== series.recurrence_frequency) return {};
   const daysOf = (event: EventRow, recurrence_exceptions: string[] | null) =>
     new Map(
       place({ ...event, recurrence_exceptions, recurrence_until: '9999-12-31' }, '').map(
