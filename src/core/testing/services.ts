@@ -15,9 +15,13 @@ await builtinEnvironments.jsdom.setup(globalThis, { jsdom: { url: services.url }
 // `fetch` is Node's own and takes only Node's own files, not those of jsdom.
 Object.assign(globalThis, { Blob, File, FormData });
 let isConnected = true;
+/** Like a browser, sends a request again when it found its connection closed: the server ends idle ones. */
 globalThis.fetch = async (...request) => {
-  if (isConnected) return realFetch(...request);
-  throw new TypeError('Failed to fetch');
+  if (!isConnected) throw new TypeError('Failed to fetch');
+  return realFetch(...request).catch((error) => {
+    if (!['ECONNRESET', 'UND_ERR_SOCKET'].includes(error.cause?.code)) throw error;
+    return realFetch(...request);
+  });
 };
 
 const { renderHook } = await import('@testing-library/react');

@@ -1,5 +1,7 @@
 import fc from 'fast-check';
 import { expect, test, vi } from 'vitest';
+import { exclusively } from '@/core/device/locks';
+import { clearQueue } from '@/core/offline';
 import { connect, createUser, database, mount, signIn } from '@/core/testing/services';
 import { useFinanceAccounts } from '../data/accounts';
 import { buildFinanceBackupJson } from '../data/backup';
@@ -23,16 +25,18 @@ async function readLists(): Promise<Lists> {
     const isFetching = accounts.isFetching || transactions.isFetching;
     return { accounts: accounts.data, transactions: transactions.data, isFetching };
   });
-  const lists = await vi.waitFor(
-    () => {
-      const { accounts, transactions, isFetching } = result.current;
-      if (accounts && transactions && !isFetching) return { accounts, transactions };
-      throw new Error('The lists are still on their way');
-    },
-    { interval: 1, timeout: 10_000 },
-  );
-  unmount();
-  return lists;
+  try {
+    return await vi.waitFor(
+      () => {
+        const { accounts, transactions, isFetching } = result.current;
+        if (accounts && transactions && !isFetching) return { accounts, transactions };
+        throw new Error('The lists are still on their way');
+      },
+      { interval: 1, timeout: 10_000 },
+    );
+  } finally {
+    unmount();
+  }
 }
 
 const shownBalances = ({ accounts, transactions }: Lists) => {
@@ -67,9 +71,18 @@ async function playThrough(steps: Step[]): Promise<Ledger> {
   return ledger;
 }
 
-const addsUp = fc.asyncProperty(steps, fc.boolean(), async (steps, movesOut) => {
-  await database.asPlatform((sql) => sql('delete from finance_accounts'));
+/** The history before may have failed without a connection, and with changes in the queue. */
+async function startAfresh() {
+  await connect(true);
   await signIn(ana);
+  await clearQueue();
+  // A change that was just being sent has arrived then.
+  await exclusively('offline_replay', async () => {});
+  await database.asPlatform((sql) => sql('delete from finance_accounts'));
+}
+
+const addsUp = fc.asyncProperty(steps, fc.boolean(), async (steps, movesOut) => {
+  await startAfresh();
   const { balances } = await playThrough(steps);
   const lists = await readLists();
   expect(await storedBalances(ana.id)).toEqual(balances);
