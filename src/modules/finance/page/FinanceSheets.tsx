@@ -5,13 +5,15 @@ import type { CloseSheet } from '@/ui/useSheet';
 import { type FinanceAccount, useDeleteAccount } from '../data/accounts';
 import type { FinanceCategory } from '../data/categories';
 import { type FinanceTransaction, useDeleteTransaction } from '../data/transactions';
-import { TransactionEditor } from '../editors/TransactionEditor';
 import type { MoneyType } from '../rules/money';
 
 const AccountEditor = lazySheet(
   async () => (await import('../editors/AccountEditor')).AccountEditor,
 );
 const AccountOptions = lazySheet(async () => (await import('./AccountOptions')).AccountOptions);
+const TransactionEditor = lazySheet(
+  async () => (await import('../editors/TransactionEditor')).TransactionEditor,
+);
 const TransferEditor = lazySheet(
   async () => (await import('../editors/TransferEditor')).TransferEditor,
 );
