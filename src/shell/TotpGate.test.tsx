@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useOfflineStore } from '@/core/offline';
 import { refuse, signInAs } from '@/core/testing/tables';
 import { TranslationProvider } from '@/core/texts';
+import { askAhead } from '@/core/totp/secondFactor';
 import { rememberVerified } from '@/core/totp/verifiedSession';
 import { TotpGate } from './TotpGate';
 
@@ -23,7 +24,6 @@ beforeEach(() => {
   factors = () => Response.json([{ user_id: 'ana' }]);
   vi.stubGlobal('fetch', async (input: RequestInfo | URL) => {
     const address = String(input);
-    if (address.includes('/auth/v1/user')) return Response.json({ id: 'ana' });
     if (address.includes('/app_user_totp')) return factors();
     if (address.includes('/totp_session_verified')) return isVerified();
     throw new TypeError('Failed to fetch');
@@ -134,6 +134,31 @@ test('a new session of the same account is asked at once, though the last questi
   isVerified = () => Response.json(false);
   signInAs('ana', { session_id: 'next' });
   rerender(<TotpGate session={{ ...session }}>pages</TotpGate>);
+  await challenge();
+});
+
+test('what was asked ahead is taken once, and for the same session only', async () => {
+  isVerified = () => Response.json(false);
+  const none = vi.fn(() => Response.json([]));
+  const some = factors;
+  const ask = async () => {
+    factors = none;
+    askAhead();
+    await vi.waitFor(() => expect(none).toHaveBeenCalled());
+    none.mockClear();
+    factors = some;
+  };
+  await ask();
+  open();
+  await screen.findByText('pages');
+  cleanup();
+  localStorage.removeItem('totp_verified_session');
+  open();
+  await challenge();
+  cleanup();
+  await ask();
+  signInAs('ana', { session_id: 'next' });
+  open();
   await challenge();
 });
 
