@@ -128,7 +128,8 @@ function EventForm({
     const { start_time, end_time } = toStored(draft);
     // One without the other could end before it starts, if another device has moved the event.
     const span = ('start_time' in changed || 'end_time' in changed) && { start_time, end_time };
-    const along = series && span && movedAlong(series, { ...changed, ...span });
+    const move = { opened: entry.occurrenceDay, moved: draft.date || today };
+    const along = series && span && movedAlong(series, { ...changed, ...span }, move);
     return updateEvent.mutateAsync({ ...along, ...changed, ...span, ...version });
   };
   const save = async (mayReplace = false) => {

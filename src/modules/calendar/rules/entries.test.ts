@@ -192,6 +192,7 @@ describe('events', () => {
     ['monthly', '01-31', 1, {}, ['01-31', '02-28', '04-30']],
     ['monthly', '01-31', 1, { date: '2025-03-01' }, ['02-01', '03-01', '05-01']],
     ['monthly', '01-31', 3, { date: '2025-04-10' }, ['01-10', '02-10', '04-10']],
+    ['monthly', '02-28', 1, { date: '2025-03-31' }, ['02-28', '03-31', '05-31']],
   ])(
     'a %s series from %s, after its appointment %i was edited: %o',
     (frequency, first, at, edit, days) => {
@@ -200,7 +201,7 @@ describe('events', () => {
       const [start_time, end_time] = ['T18:00', 'T19:30'].map((time) =>
         zonedTimeToInstant(`2025-${first}${time}:00`, { timeZone: MADRID }).toISOString(),
       );
-      const whole = { ...rule, start_time, end_time, recurrence_until: '2025-04-30' };
+      const whole = { ...rule, start_time, end_time, recurrence_until: '2025-05-31' };
       const [, , third, last] = expand(whole);
       const series = {
         ...whole,
@@ -210,7 +211,8 @@ describe('events', () => {
       const opened = expand({ ...series, recurrence_exceptions: [] })[at] as CalendarEntry;
       const form = { ...formOf(opened), ...edit };
       const changed = eventColumns(seriesForm(form, opened), defaults);
-      const entries = expand({ ...series, ...changed, ...movedAlong(series, changed) });
+      const move = { opened: opened.occurrenceDay, moved: form.date };
+      const entries = expand({ ...series, ...changed, ...movedAlong(series, changed, move) });
       expect(entries.map(({ occurrenceDay, date }) => (occurrenceDay ?? date).slice(5))).toEqual(
         days,
       );

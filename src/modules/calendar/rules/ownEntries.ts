@@ -185,10 +185,16 @@ function occurrences(event: EventRow, start: Date | undefined, end: Date | undef
   return placed;
 }
 
-/** The day on which a series begins once its appointment of the day `opened` has been moved to `moved`. */
+/** One appointment of a series, by its days in the zone of the series. */
+interface Move {
+  opened: DayKey;
+  moved: DayKey;
+}
+
+/** The day on which a series begins once one of its appointments has been moved. */
 export function startAfterMove(
   first: DayKey,
-  { opened, moved, frequency }: Record<'opened' | 'moved', DayKey> & { frequency?: string | null },
+  { opened, moved, frequency }: Move & { frequency: string },
 ): DayKey {
   const [start, from, to] = [Date.parse(first), Date.parse(opened), Date.parse(moved)];
   // Of a series from the 31st, the appointment in February is on the 28th.
@@ -196,7 +202,10 @@ export function startAfterMove(
   if (frequency !== 'monthly') return dayOfWallTime(start + to - from);
   const monthOf = (wall: WallTime) =>
     new Date(wall).getUTCFullYear() * 12 + new Date(wall).getUTCMonth();
-  return dayOfWallTime(monthsLater(to, monthOf(start) - monthOf(from)));
+  const months = monthOf(start) - monthOf(from);
+  // From 28 February, a series doesn't get to the 31st: it begins in January, and `movedAlong` takes that day out.
+  const isShort = monthsLater(monthsLater(to, months), -months) !== to;
+  return dayOfWallTime(monthsLater(to, months - Number(isShort)));
 }
 
 /** The day on which a series with an appointment on `day` begins, if it has none before `first`. */
@@ -206,31 +215,35 @@ export function startOfSeriesWith(day: DayKey, first: DayKey, frequency: string)
   for (let index = 1; index < MAX_ENTRIES; index++) {
     const wall = occurrenceAt(-index, last, frequency);
     if (wall < earliest) break;
-    // From 28 February, a series doesn't get to the 31st.
+    // Not in a month that is too short for `day`.
     if (occurrenceAt(index, wall, frequency) === last) start = wall;
   }
   return dayOfWallTime(start);
 }
 
 /** What moves along when `changes` move a whole series: the days that were taken out of it, and its end. */
-export function movedAlong(series: EventRow, changes: Partial<EventRow>): Partial<EventRow> {
+export function movedAlong(
+  series: EventRow,
+  changes: Partial<EventRow>,
+  { opened, moved }: Partial<Move> = {},
+): Partial<EventRow> {
   const until = series.recurrence_until;
-  const moved = { ...series, ...changes };
-  if (moved.recurrence_frequency !== series.recurrence_frequency) return {};
-  const daysOf = (event: EventRow, recurrence_exceptions: string[] | null) =>
-    new Map(
-      place({ ...event, recurrence_exceptions, recurrence_until: '9999-12-31' }, '').map(
-        ({ id, occurrenceDay }) => [id, occurrenceDay ?? ''],
-      ),
+  const changed = { ...series, ...changes };
+  if (changed.recurrence_frequency !== series.recurrence_frequency) return {};
+  const daysOf = (event: EventRow, recurrence_exceptions: string[] | null = []) =>
+    place({ ...event, recurrence_exceptions, recurrence_until: '9999-12-31' }, '').map(
+      ({ occurrenceDay }) => occurrenceDay,
     );
-  const [before, after] = [daysOf(series, []), daysOf(moved, [])];
+  const [before, after] = [daysOf(series), daysOf(changed)];
   const kept = daysOf(series, series.recurrence_exceptions);
-  const takenOut = [...after].flatMap(([id, day]) => (kept.has(id) ? [] : day));
+  // Before the first one, by `startAfterMove`.
+  const added = opened ? Math.max(0, after.indexOf(moved) - before.indexOf(opened)) : 0;
+  const takenOut = after.filter((_, index) => !kept.includes(before[index - added]));
 
-  const [last, lastDay] = [...before].findLast(([, day]) => until && day <= until) ?? [];
-  const distance = Date.parse((last && after.get(last)) ?? '') - Date.parse(lastDay ?? '');
+  const last = before.findLastIndex((day) => until && day && day <= until);
+  const distance = Date.parse(after[last + added] ?? '') - Date.parse(before[last] ?? '');
   return {
-    ...(takenOut.length > 0 && { recurrence_exceptions: takenOut }),
+    ...(takenOut.length > 0 && { recurrence_exceptions: takenOut as DayKey[] }),
     ...(until && distance && { recurrence_until: dayOfWallTime(Date.parse(until) + distance) }),
   };
 }
