@@ -185,30 +185,14 @@ describe('what waits for both sides of a transfer', () => {
 
   test.each([
     [
-      'the same correction twice',
-      [
-        [0, 120],
-        [1, 480],
-      ],
-      [120, 480],
+      [0, 120],
+      [1, 480],
     ],
     [
-      'in the other order',
-      [
-        [1, 480],
-        [0, 120],
-      ],
-      [120, 480],
+      [1, 480],
+      [0, 120],
     ],
-    [
-      'one that fits no more',
-      [
-        [0, 120],
-        [1, 500],
-      ],
-      [125, 500],
-    ],
-  ])('by a page that shows them apart: %s', async (_case, edits, expected) => {
+  ])('the same correction twice, by a page that shows them apart: %o, %o', async (...edits) => {
     const { sides } = await makeTransfer();
     await connect(false);
     for (const [side = 0, amount] of edits) {
@@ -216,8 +200,19 @@ describe('what waits for both sides of a transfer', () => {
       await update({ id, amount, seen: sides[side] });
     }
     await connect(true);
-    await vi.waitFor(async () => expect(await storedAmounts()).toEqual(expected));
+    await vi.waitFor(async () => expect(await storedAmounts()).toEqual([120, 480]));
     expect(useOfflineStore.getState()).toMatchObject({ pending: 0, conflicts: [] });
+  });
+
+  test('asks before it replaces what another device has changed with the other side', async () => {
+    const [sent, received] = (await makeTransfer()).sides as [
+      FinanceTransaction,
+      FinanceTransaction,
+    ];
+    await user.client.from('finance_transactions').update({ amount: 120 }).eq('id', sent.id);
+    await update({ id: received.id, amount: 500, seen: received });
+    await vi.waitFor(() => expect(useOfflineStore.getState().conflicts).toHaveLength(1));
+    expect(await storedAmounts()).toEqual([120, 480]);
   });
 
   test('shows at once in both accounts, and is stored without a question', async () => {
