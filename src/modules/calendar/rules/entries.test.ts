@@ -251,6 +251,16 @@ describe('events', () => {
     },
   );
 
+  test('alone, an appointment takes one day, also where the end of its series was entered as its own', () => {
+    deviceIn(BOGOTA);
+    const [start_time, end_time] = ['2025-03-05T09:00:00-05:00', '2025-06-25T11:00:00-05:00'];
+    const opened = expand({ ...weekly, start_time, end_time })[1] as CalendarEntry;
+    const alone = eventColumns({ ...formOf(opened), isRecurring: false }, defaults);
+    expect(
+      [opened, ...expand(alone)].map((entry) => `${entry.date} ${timeText(entry, t)}`),
+    ).toEqual(Array(2).fill('2025-03-12 09:00 AM – 11:00 AM'));
+  });
+
   const wall = (text: string, timeZone: string) =>
     zonedTimeToInstant(text, { timeZone }).toISOString();
 

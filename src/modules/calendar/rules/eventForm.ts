@@ -65,12 +65,16 @@ export function formOf(entry: CalendarEntry): EventFormData {
   const firstDay = read(entry.start_time, 'yyyy-MM-dd') || entry.date;
   const lastDay = read(entry.end_time, 'yyyy-MM-dd') || firstDay;
   const { occurrenceDay: date = firstDay } = entry;
+  // An appointment that lasts until the next one was given the end of its series, which doesn't show.
+  const period = entry.recurrence_frequency === 'monthly' ? 28 : 7;
+  const isEndOfSeries =
+    entry.is_recurring && Date.parse(lastDay) - Date.parse(firstDay) >= period * DAY_MS;
   const [start, end] = [entry.start_time, entry.end_time].map((time) => time && Date.parse(time));
   return {
     calendar_id: entry.calendar_id,
     title: entry.title,
     date,
-    end_date: date === firstDay ? lastDay : daysAfter(lastDay, firstDay, date),
+    end_date: isEndOfSeries ? date : daysAfter(lastDay, firstDay, date),
     start_time: entry.is_all_day ? '' : read(entry.start_time, 'HH:mm'),
     // An empty end is stored as the start, and then follows it.
     end_time:
