@@ -39,6 +39,8 @@ interface ChangedTransaction extends Partial<TransactionDraft>, RowVersion {
   repeat?: Repeat & TransactionDraft;
   /** Those behind the transaction. A running one takes over what is changed, and is deleted without `repeat`. */
   rules?: RecurringRule[];
+  /** The rule keeps its own amount, title and so on. */
+  isAlone?: boolean;
 }
 
 /** What wasn't stored as it was given: the keys of texts in `financeNotices`. */
@@ -151,7 +153,7 @@ export const useUpdateTransaction = () =>
   useUserMutation(
     async (
       userId,
-      { id, seen, receipts = [], repeat, rules = [], ...changes }: ChangedTransaction,
+      { id, seen, receipts = [], repeat, rules = [], isAlone, ...changes }: ChangedTransaction,
     ) => {
       const columns = await changedColumns(changes);
       const { fitting, missing } = checkReceipts(receipts);
@@ -174,7 +176,7 @@ export const useUpdateTransaction = () =>
         const [rule] = running;
         const saving = rule
           ? updateRule(userId, {
-              ...changesOfRule(rule, seen, columns, repeat),
+              ...changesOfRule(rule, seen, isAlone ? {} : columns, repeat),
               id: rule.id,
               seen: rule,
             })
@@ -206,15 +208,23 @@ function changesOfRule(
   rule: RecurringRule,
   seen: Partial<FinanceTransaction> = {},
   columns: Awaited<ReturnType<typeof changedColumns>>,
-  { frequency, until }: Repeat,
+  { frequency, until, date }: Repeat & TransactionDraft,
 ) {
   const shared = SHARED.filter((key) => key in columns && rule[key] === seen[key]);
   return {
     ...Object.fromEntries(shared.map((key) => [key, columns[key]])),
     ...(shared.includes('amount') && { entered_in: columns.entered_in }),
-    ...(frequency !== rule.frequency && { frequency }),
+    ...(frequency !== rule.frequency && { frequency, ...restartedFrom(date, frequency, rule) }),
     ...(until !== rule.end_date && { end_date: until }),
   };
+}
+
+/** The old frequency's next day could soon book the same month again, or nothing for a year. What is due stays due. */
+function restartedFrom(date: string | undefined, frequency: Frequency, rule: RecurringRule) {
+  const today = toDayKey(new Date());
+  if (!date || rule.next_run_date <= today) return {};
+  const next = nextOccurrence(date, frequency, today);
+  return { start_date: date, next_run_date: next, next_execution_date: next };
 }
 
 export const useDeleteTransaction = () =>

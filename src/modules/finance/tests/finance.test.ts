@@ -121,6 +121,23 @@ test('a stored transaction can be repeated from now on, by one rule however ofte
   ]);
 });
 
+test('a payment that gets another frequency is next due that long after it', async () => {
+  const { id: account_id } = await openAccount({});
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 3, 29, 12) });
+  onTestFinished(() => void vi.useRealTimers());
+  const draft = { ...bread, account_id, date: '2026-04-28' };
+  const { transaction } = await add({ ...draft, repeat: { frequency: 'weekly', until: null } });
+  const listed = mount(useRecurringTransactions).result;
+  const nextAs = async (frequency: 'monthly' | 'yearly') => {
+    await vi.waitFor(() => expect(listed.current.data).toHaveLength(1));
+    const rules = listed.current.data;
+    await update({ id: transaction.id, rules, repeat: { ...draft, frequency, until: null } });
+    return stored('next_run_date::text as next', 'finance_recurring_transactions');
+  };
+  expect(await nextAs('yearly')).toEqual([{ next: '2027-04-28' }]);
+  expect(await nextAs('monthly')).toEqual([{ next: '2026-05-28' }]);
+});
+
 test('nothing new is entered into an account that another device has deleted, and a sentence says why', async () => {
   const { id: account_id } = await openAccount({});
   const { id: other } = await openAccount({});
