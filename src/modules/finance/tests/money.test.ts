@@ -97,5 +97,9 @@ const addsUp = fc.asyncProperty(steps, fc.boolean(), async (steps, movesOut) => 
 const title = 'money adds up to the cent, whatever is done with it';
 test(title, { timeout: (SECONDS + 60) * 1000 }, async () => {
   const end = Date.now() + SECONDS * 1000;
-  while (Date.now() < end) await fc.assert(addsUp, { numRuns: 10 });
+  while (Date.now() < end) {
+    // The search for the shortest history that fails ends in time for it to be printed.
+    const interruptAfterTimeLimit = end - Date.now() + 40_000;
+    await fc.assert(addsUp, { numRuns: 10, interruptAfterTimeLimit });
+  }
 });
