@@ -11,7 +11,7 @@ export interface Binding {
   matches?(row: Record<string, unknown> | null): boolean;
 }
 
-type Test = (value: unknown, wanted: string) => boolean;
+type Test = (value: unknown) => boolean;
 
 const order = (value: unknown, wanted: string) =>
   typeof value === 'number'
@@ -20,18 +20,18 @@ const order = (value: unknown, wanted: string) =>
       ? -1
       : Number(String(value) > wanted);
 
-const tests: Record<string, Test> = {
-  eq: (value, wanted) => String(value) === wanted,
-  neq: (value, wanted) => String(value) !== wanted,
-  lt: (value, wanted) => order(value, wanted) < 0,
-  lte: (value, wanted) => order(value, wanted) <= 0,
-  gt: (value, wanted) => order(value, wanted) > 0,
-  gte: (value, wanted) => order(value, wanted) >= 0,
-  in: (value, wanted) =>
-    wanted
-      .replace(/^\(|\)$/g, '')
-      .split(',')
-      .includes(String(value)),
+/** Each is made once for a filter, and runs for every changed row. */
+const tests: Record<string, (wanted: string) => Test> = {
+  eq: (wanted) => (value) => String(value) === wanted,
+  neq: (wanted) => (value) => String(value) !== wanted,
+  lt: (wanted) => (value) => order(value, wanted) < 0,
+  lte: (wanted) => (value) => order(value, wanted) <= 0,
+  gt: (wanted) => (value) => order(value, wanted) > 0,
+  gte: (wanted) => (value) => order(value, wanted) >= 0,
+  in(wanted) {
+    const list = new Set(wanted.replace(/^\(|\)$/g, '').split(','));
+    return (value) => list.has(String(value));
+  },
 };
 
 /** Characters; most hold one id. */
@@ -39,12 +39,12 @@ const longestFilter = 200;
 
 function readFilter(filter: string): Binding['matches'] {
   const [, column = '', name = '', wanted = ''] = /^(\w+)=(\w+)\.(.*)$/s.exec(filter) ?? [];
-  const test = Object.hasOwn(tests, name) ? tests[name] : undefined;
+  const test = Object.hasOwn(tests, name) ? tests[name]?.(wanted) : undefined;
   if (!test || filter.length > longestFilter) return undefined;
   return (row) => {
     const value = row?.[column];
     // No JSON value matches: to turn a large one into text takes too long.
-    return value !== undefined && typeof value !== 'object' && test(value, wanted);
+    return value !== undefined && typeof value !== 'object' && test(value);
   };
 }
 

@@ -1,4 +1,4 @@
-import { setImmediate as letOthersRun } from 'node:timers/promises';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { Change, Claims, Database } from '../types.ts';
 import { type Binding, wants } from './bindings.ts';
 import { createVisibility } from './visibility.ts';
@@ -39,9 +39,19 @@ function groupBy(subscribers: Iterable<Subscriber>, keyOf: (claims: Claims) => u
   return [...groups.values()];
 }
 
+/** Milliseconds. A request takes some ten turns until it is answered, and waits as long in each. */
+const longestTurn = 10;
+
 export function createFeeds(database: Database) {
   const subscribers = new Set<Subscriber>();
   const { readable, statesOf } = createVisibility(database);
+
+  let turnBegan = 0;
+  async function letOthersRun(): Promise<void> {
+    if (performance.now() - turnBegan < longestTurn) return;
+    await nextTurn();
+    turnBegan = performance.now();
+  }
 
   /** `members` are one user's. The database is asked once for all sessions that are in the same state. */
   async function deliver(members: Subscriber[], changes: Change[]): Promise<void> {
@@ -67,12 +77,12 @@ export function createFeeds(database: Database) {
     const [first] = members;
     const shown = first ? await readable(first.claims, changes) : [];
     for (const member of members) {
-      if (!subscribers.has(member)) continue;
       for (const change of shown) {
+        await letOthersRun();
+        if (!subscribers.has(member)) break;
         const ids = member.bindings.filter((one) => wants(one, change)).map(({ id }) => id);
         if (ids.length) member.send('postgres_changes', messageOf(ids, change));
       }
-      await letOthersRun();
     }
   }
 
