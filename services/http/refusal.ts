@@ -18,9 +18,9 @@ export const isSessionRefusal = (error: unknown): error is Error & { code: strin
 export const isBadValue = (error: unknown) =>
   /^(22|54)...$/.test(String((error as { code?: unknown }).code));
 
-/** The database is closed to everybody for now, or its disk is full. One statement's lack of memory isn't meant. */
+/** The database is closed to everybody for now, or the disk is full. One statement's lack of memory isn't meant. */
 export const isUnavailable = (error: unknown) =>
-  /^(08...|53(?!200)...|57P..)$/.test(String((error as { code?: unknown }).code));
+  /^(08...|53(?!200)...|57P..|ENOSPC)$/.test(String((error as { code?: unknown }).code));
 
 export type ErrorForm = (refusal: Refusal) => Record<string, unknown>;
 
