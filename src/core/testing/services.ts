@@ -28,6 +28,7 @@ const { renderHook } = await import('@testing-library/react');
 const { QueryClientProvider } = await import('@tanstack/react-query');
 const { queryClient } = await import('../data');
 const { db } = await import('../data/database');
+const { exclusively } = await import('../device/locks');
 const { configureOfflineSync, probeHealth } = await import('../offline');
 configureOfflineSync({ queryClient });
 
@@ -51,6 +52,8 @@ export const write = <Input, Result>(
 export async function connect(again: boolean) {
   isConnected = again;
   await probeHealth();
+  // The page may have begun to send it already.
+  if (again) await exclusively('offline_replay', async () => {});
 }
 
 /** The database refuses these requests until the returned function is called. */
