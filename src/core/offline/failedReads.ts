@@ -12,7 +12,7 @@ const LONGEST_WAIT_MS = 5 * 60_000;
  * repeated: the reads are made up for once it is back.
  */
 export function repeatFailedReads(cache: QueryClient, store: OfflineStore, probe: Probe) {
-  const failures = new WeakMap<Query, number>();
+  const failures = new WeakMap<Query, { count: number; timer: ReturnType<typeof setTimeout> }>();
   cache.getQueryCache().subscribe((event) => {
     if (event.type !== 'updated') return;
     const { query, action } = event;
@@ -20,8 +20,9 @@ export function repeatFailedReads(cache: QueryClient, store: OfflineStore, probe
     if (action.type !== 'error' || !store.getState().online) return;
 
     if (isNetworkError(action.error) && !store.getState().probing) void probe.run();
-    const before = failures.get(query) ?? 0;
-    failures.set(query, before + 1);
+    const { count = 0, timer } = failures.get(query) ?? {};
+    // Other reads of the query may fail as well, and each would begin a series of its own.
+    clearTimeout(timer);
     const repeat = () => {
       if (!store.getState().online) return;
       // Where nothing is shown, the page says so and offers to try again.
@@ -29,6 +30,7 @@ export function repeatFailedReads(cache: QueryClient, store: OfflineStore, probe
       const predicate = (one: Query) => one === query && isOutdated(one);
       void cache.refetchQueries({ type: 'active', predicate }, { cancelRefetch: false });
     };
-    setTimeout(repeat, Math.min(FIRST_WAIT_MS * 2 ** before, LONGEST_WAIT_MS));
+    const wait = Math.min(FIRST_WAIT_MS * 2 ** count, LONGEST_WAIT_MS);
+    failures.set(query, { count: count + 1, timer: setTimeout(repeat, wait) });
   });
 }
