@@ -156,6 +156,7 @@ function Editor({ canSave = true, onClose }: { canSave?: boolean; onClose: () =>
       <SearchInput placeholder="Search" value={search} onChange={setSearch} />
       <TextInput label="Name" defaultValue="" />
       <FilterChip label="Monthly" active={isMonthly} onPress={() => setMonthly(!isMonthly)} />
+      {!search && <FilterChip label="Yearly" active={false} onPress={() => {}} />}
       {canSave && <SaveButton onPress={() => {}} />}
     </Sheet>
   );
@@ -193,7 +194,14 @@ test.each([
 test.each([
   ['nothing was entered', true, () => {}],
   ['a choice was taken back', true, () => button('Monthly').click()],
-  ['only a search was typed', true, () => type('Search')],
+  [
+    'only a search was typed, which has filtered its chips',
+    true,
+    () => {
+      screen.getByLabelText('Search').click();
+      type('Search');
+    },
+  ],
   ['it has nothing to save', false, () => type('Name')],
 ])('a sheet closes at once if %s', (_, canSave, enter) => {
   const close = vi.fn();

@@ -1,14 +1,9 @@
 import { type ChangeEvent, type RefObject, useRef } from 'react';
 
-/** What buttons change in a form: chips, switches, steppers and the number of rows. */
+/** What is chosen in a form by buttons: chips, switches, steppers and the number of rows. */
 const choicesIn = (form: Element) =>
-  [...form.querySelectorAll(':is([aria-pressed], [role=switch], output, li)')]
-    .map(
-      (one) =>
-        one.getAttribute('aria-pressed') ??
-        one.getAttribute('aria-checked') ??
-        (one as HTMLOutputElement).value,
-    )
+  [...form.querySelectorAll(':is([aria-pressed=true], [aria-checked=true], output, li)')]
+    .map((one) => one.getAttribute('aria-label') ?? (one.matches('li') || one.textContent))
     .join('\n');
 
 const textOf = (field: Element) => (field as HTMLInputElement).value;
