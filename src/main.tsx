@@ -6,10 +6,10 @@ import { startTransition } from 'react';
 import { createRoot } from 'react-dom/client';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
 import { CACHE_AGE_MS, queryClient } from '@/core/data';
-import { cacheStore } from '@/core/data/cacheStore';
+import { cacheStore, restoreFormer } from '@/core/data/cacheStore';
 import { connectTabs } from '@/core/data/otherTabs';
 import { removeLocal } from '@/core/device/localValues';
-import { configureOfflineSync } from '@/core/offline';
+import { configureOfflineSync, useOfflineStore } from '@/core/offline';
 import { modulesQuery } from '@/core/system/settings';
 import { TranslationProvider } from '@/core/texts';
 import { askAhead } from '@/core/totp/secondFactor';
@@ -29,8 +29,10 @@ if (mailed) history.replaceState(null, '', mailed);
 preloadPage(location.pathname);
 askAhead();
 
-/** Every page for signed-in users needs the list of modules. */
-function prefetchModules() {
+function onRestored() {
+  // The server may have failed to answer before the device's lists were there.
+  if (!useOfflineStore.getState().online) void restoreFormer(queryClient);
+  // Every page for signed-in users needs the list of modules.
   if (getCurrentUserId() !== NOBODY) void queryClient.prefetchQuery(modulesQuery);
 }
 
@@ -44,7 +46,7 @@ startTransition(() =>
       <PersistQueryClientProvider
         client={queryClient}
         persistOptions={{ persister: cacheStore, maxAge: CACHE_AGE_MS }}
-        onSuccess={prefetchModules}
+        onSuccess={onRestored}
       >
         <TranslationProvider>
           <App />
