@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useOfflineStore } from '@/core/offline';
+import { useIsSuspended } from '@/core/system/userStatus';
 import { type Translate, useTranslation } from '@/core/texts';
 import { Icon } from '@/ui/Icon';
 
@@ -33,9 +34,15 @@ function useStatus(): Status | null {
   const pending = useOfflineStore((state) => state.pending + state.pendingApart);
   const leftBehind = useOfflineStore((state) => state.leftBehind);
   const justSynced = useJustSynced();
+  const isSuspended = useIsSuspended();
   if (leftBehind > 0) {
     const key = leftBehind === 1 ? 'common.sync.leftBehindOne' : 'common.sync.leftBehind';
     return { icon: 'cloud_off', text: t(key, { n: leftBehind }), tone: 'waiting' };
+  }
+  // The server takes none of them until the account is reactivated.
+  if (isSuspended && pending > 0) {
+    const key = pending === 1 ? 'common.sync.pendingOne' : 'common.sync.pending';
+    return { icon: 'cloud_off', text: t(key, { n: pending }), tone: 'waiting' };
   }
   return online
     ? onlineStatus(t, pending, probing, justSynced)

@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
+import { QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { NOBODY } from '@/core/auth/session';
 import { queryClient } from '@/core/data';
 import { formatCurrency } from '@/core/formats';
 import { showError, showToast } from '@/core/notices/toast';
@@ -28,11 +30,13 @@ beforeEach(() => {
   useOfflineStore.setState(fresh, true);
   vi.useFakeTimers();
   render(
-    <TranslationProvider>
-      <SyncStatusPill />
-      <ConflictDialog />
-      <ToastHost />
-    </TranslationProvider>,
+    <QueryClientProvider client={queryClient}>
+      <TranslationProvider>
+        <SyncStatusPill />
+        <ConflictDialog />
+        <ToastHost />
+      </TranslationProvider>
+    </QueryClientProvider>,
   );
 });
 
@@ -59,6 +63,15 @@ test.each([
 ])('%j reads "%s"', (state, text) => {
   act(() => useOfflineStore.setState(state));
   expect(shown()).toBe(text);
+});
+
+test('changes of a suspended account wait', () => {
+  act(() => {
+    queryClient.setQueryData(['user', NOBODY], { is_suspended: true });
+    useOfflineStore.setState({ online: true, pending: 1 });
+  });
+  expect(shown()).toBe('1 cambio pendiente');
+  queryClient.clear();
 });
 
 test('what has arrived is said for a moment', () => {
