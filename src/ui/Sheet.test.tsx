@@ -151,21 +151,24 @@ test('saves once however often it is pressed, and keeps what was typed when that
 function Editor({ canSave = true, onClose }: { canSave?: boolean; onClose: () => void }) {
   const [isMonthly, setMonthly] = useState(false);
   const [search, setSearch] = useState('');
+  const [step, setStep] = useState(1);
   return (
     <Sheet title="Rule" onClose={onClose}>
       <SearchInput placeholder="Search" value={search} onChange={setSearch} />
       <TextInput label="Name" defaultValue="" />
       <FilterChip label="Monthly" active={isMonthly} onPress={() => setMonthly(!isMonthly)} />
       {!search && <FilterChip label="Yearly" active={false} onPress={() => {}} />}
-      {canSave && <SaveButton onPress={() => {}} />}
+      <output>{step}</output>
+      {canSave && <SaveButton onPress={() => setStep(step + 1)} />}
     </Sheet>
   );
 }
 
 const type = (label: string) =>
   fireEvent.change(screen.getByLabelText(label), { target: { value: 'Rent' } });
-const pressBeside = () =>
-  fireEvent.click(document.querySelector('.dialog-backdrop') ?? document.body);
+const press = (selector: string) =>
+  fireEvent.click(document.querySelector(selector) ?? document.body);
+const pressBeside = () => press('.dialog-backdrop');
 const pressEscape = () => fireEvent.keyDown(document.body, { key: 'Escape' });
 
 test.each([
@@ -202,6 +205,7 @@ test.each([
       type('Search');
     },
   ],
+  ['only the next step was opened', true, () => press('[type=submit]')],
   ['it has nothing to save', false, () => type('Name')],
 ])('a sheet closes at once if %s', (_, canSave, enter) => {
   const close = vi.fn();

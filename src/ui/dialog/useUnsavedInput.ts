@@ -1,4 +1,4 @@
-import { type ChangeEvent, type RefObject, useRef } from 'react';
+import { type ChangeEvent, type MouseEvent, type RefObject, useRef } from 'react';
 
 /** What is chosen in a form by buttons: chips, switches, steppers and the number of rows. */
 const choicesIn = (form: Element) =>
@@ -29,9 +29,14 @@ export function useUnsavedInput(panel: RefObject<HTMLElement | null>) {
         if (!target.matches('[inputmode=search]')) typedIn.current.add(target.closest('form'));
       },
       /** Before the first press changes something. */
-      onClickCapture: () => {
+      onClickCapture: ({ target }: MouseEvent) => {
         const body = panel.current?.querySelector('form[data-scrolls]');
-        if (body) choices.current ??= choicesIn(body);
+        if (!body) return;
+        const now = choicesIn(body);
+        choices.current ??= now;
+        // A button of the footer may lead to another step, which has choices of its own.
+        const isFooter = (target as Element).closest('[data-footer]');
+        if (isFooter && choices.current === now) choices.current = undefined;
       },
     },
   };
