@@ -6,7 +6,8 @@ const IMPORT = 'let promise = Promise.resolve();';
 /**
  * Changes what Vite runs for each `import()` of a part. It would let the browser preload the part's scripts, and
  * browsers remember one that the line has lost: neither it nor any script that needs it could be imported until the
- * page is loaded anew. So all are fetched into the browser's cache first.
+ * page is loaded anew. So all are fetched into the browser's cache first. An application that shows the client under
+ * an address of its own has the files, and may not be able to `fetch` them.
  */
 export const fetchedFirst = (): Plugin => ({
   name: 'fetched-first',
@@ -30,7 +31,9 @@ export const fetchedFirst = (): Plugin => ({
           // Beside the script that asks, since that may have come from another address of the folder.
           .replace(
             PRELOAD,
-            `if (!isCss) return fetchScript(new URL(dep.pathname.split('/').pop(), import.meta.url).href);
+            `if (!isCss && location.protocol.startsWith('http')) {
+               return fetchScript(new URL(dep.pathname.split('/').pop(), import.meta.url).href);
+             }
              ${PRELOAD}`,
           ),
       ].join('\n');
