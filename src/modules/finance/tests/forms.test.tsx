@@ -222,7 +222,9 @@ test('a recorded payment shows the rule that has recorded it, and changes or end
   press(/^Guardar/);
   await expect.poll(storedRules).toEqual([{ amount: 35, frequency: 'monthly', until: null }]);
 
-  fireEvent.click(await edit(latest));
+  const restarted = await edit(latest);
+  await expect.poll(() => restarted.getAttribute('aria-checked')).toBe('true');
+  fireEvent.click(restarted);
   press(/^Guardar/);
   await expect.poll(storedRules).toEqual([]);
   const last = await edit(latest);
