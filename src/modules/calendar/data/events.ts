@@ -6,7 +6,6 @@ import { restoreDeletedRow } from '@/core/notices/undo';
 import { deleteSeen } from '@/core/offline/deleteSeen';
 import type { CalendarEntry, EventRow } from '../rules/entry';
 import { movedTo } from '../rules/eventForm';
-import { movedAlong } from '../rules/ownEntries';
 import { deadlineRows, eventRows, eventsQuery, leftSeries, useEntryMutation } from './entries';
 import { lookUp } from './lookUp';
 
@@ -28,14 +27,12 @@ export const useCreateEvent = () =>
 
 export const useUpdateEvent = () => useEntryMutation(updateEvent);
 
-/** Moves a deadline, or the start of an event or of its whole series. */
+/** Moves a deadline or an event that doesn't repeat. */
 export const useMoveEntry = () =>
   useEntryMutation(async (userId, { entry, day }: { entry: CalendarEntry; day: DayKey }) => {
     const version = { id: entry.original_id ?? entry.id, seen: entry.row };
     if (entry.original_type === 'event') {
-      const moved = movedTo(entry, day);
-      const along = entry.is_recurring && movedAlong(entry.row as EventRow, moved);
-      await updateEvent(userId, { ...version, ...moved, ...along });
+      await updateEvent(userId, { ...version, ...movedTo(entry, day) });
     } else if (entry.original_type === 'academic_project') {
       const moved = await deadlineRows.update(userId, { ...version, due_date: day });
       updateCachedRow('academic_projects', moved);

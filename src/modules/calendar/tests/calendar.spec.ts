@@ -56,6 +56,8 @@ test('from the first run to a series of another zone that is edited, deleted and
   await expectAccessible(page);
   await saveSheet(page);
   await expect(button(page, /^Reunion/)).toContainText('10:00 AM');
+  // All the others would move along.
+  await expect(button(page, /^Reunion/)).toHaveAttribute('draggable', 'false');
 
   // By then Madrid has changed its clocks.
   await press(page, 'Siguiente');
@@ -92,8 +94,6 @@ test('from the first run to a series of another zone that is edited, deleted and
   ]);
 
   await day(page, '2025-04-16').click();
-  // The start of the series would move along, and the occurrences before it would be gone.
-  await expect(button(page, /^Reunión/)).toHaveAttribute('draggable', 'false');
   await press(page, /^Reunión/);
   await confirmDelete(page, 'Todos');
   await press(page, 'Deshacer');

@@ -19,6 +19,7 @@ import {
   useDeleteEvent,
   useDeleteOccurrence,
   useMoveEntry,
+  useUpdateEvent,
 } from '../data/events';
 import { useFindReplacedNote, useUpdateTrackingLog, useUpsertTrackingLog } from '../data/habitLogs';
 import type { CalendarEntry, EventRow } from '../rules/entry';
@@ -27,6 +28,7 @@ const createCalendar = write(useCreateCalendar);
 const ensureCalendar = write(useEnsureCalendar);
 const createEvent = write(useCreateEvent);
 const move = write(useMoveEntry);
+const updateEvent = write(useUpdateEvent);
 const deleteOccurrence = write(useDeleteOccurrence);
 const deleteEvent = write(useDeleteEvent);
 const mark = write(useUpsertTrackingLog);
@@ -88,12 +90,12 @@ test('two devices that don’t know of one another make the same first calendar'
 });
 
 test('offline, a new series is expanded, moved, thinned out, deleted and brought back', async () => {
-  const { calendarId, result, days, unmount } = await openCalendar('event');
+  const { calendarId, days, unmount } = await openCalendar('event');
   const event = series(calendarId);
   await connect(false);
   await createEvent(event);
   await eventually(days).toEqual(['03-03', '03-10', '03-17', '03-24']);
-  await move({ entry: result.current.data?.[0] as CalendarEntry, day: '2025-03-04' });
+  await updateEvent({ id: event.id, start_time: new Date(2025, 2, 4, 9).toISOString() });
   await deleteOccurrence({ id: event.id, day: '2025-03-11' });
   await deleteOccurrence({ id: event.id, day: '2025-03-18' });
   await eventually(days).toEqual(['03-04', '03-25']);

@@ -127,16 +127,12 @@ function DayCell({
   );
 }
 
-/** A later occurrence would take the start of its series along, and with it all earlier ones. */
-const isMovable = ({ isClass, is_recurring, id, original_id }: CalendarEntry) =>
-  !isClass && !(is_recurring && id !== original_id);
-
 function EventRow({ entry, onPress }: { entry: CalendarEntry; onPress: () => void }) {
   const { t } = useTranslation();
   return (
     <button
       type="button"
-      {...dragSource(entry, isMovable(entry))}
+      {...dragSource(entry)}
       onClick={onPress}
       className={`${ENTRY_CARD} items-center`}
     >

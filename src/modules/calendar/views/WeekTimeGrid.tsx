@@ -26,8 +26,6 @@ interface WeekDay {
   entries: CalendarEntry[];
 }
 
-const isMovable = (entry: CalendarEntry) => !entry.is_recurring && !entry.isClass;
-
 function scrollToMorning(area: HTMLElement | null) {
   // A little higher, so that the hour's label isn't cut.
   if (area) area.scrollTop = FIRST_HOUR_SHOWN * HOUR_HEIGHT_PX - 10;
@@ -93,7 +91,7 @@ function AllDayRow({ week, selectedDate, onDateSelect, onEventClick, onEventDrop
               key={entry.id}
               type="button"
               title={entry.title}
-              {...dragSource(entry, isMovable(entry))}
+              {...dragSource(entry)}
               onClick={() => onEventClick(entry)}
               className={`min-h-6 truncate rounded-md px-1 text-left text-[min(0.75rem,4vw)] leading-snug font-medium ${resolveColorStyle(entry.color).solid}`}
             >
@@ -178,7 +176,7 @@ function Block({ entry, top, height, onPress }: WeekBlock & { onPress: () => voi
     <button
       type="button"
       title={label}
-      {...dragSource(entry, isMovable(entry))}
+      {...dragSource(entry)}
       onClick={onPress}
       style={{ top: top + 1, height: height - 2 }}
       className={`absolute inset-x-px flex flex-col overflow-hidden rounded-md border-l-3 py-1 pl-0.5 wrap-normal text-left text-[min(0.75rem,4vw)] leading-tight @md:px-1 ${tint} ${border}`}

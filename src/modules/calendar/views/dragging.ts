@@ -4,8 +4,9 @@ import type { CalendarEntry } from '../rules/entry';
 /** A type of our own, so that text dragged in from elsewhere is never taken for an entry. */
 const ENTRY_ID = 'eventid';
 
-export const dragSource = (entry: CalendarEntry, isMovable: boolean) => ({
-  draggable: isMovable,
+/** A series is moved in the editor, which asks whether one appointment is meant or all. */
+export const dragSource = (entry: CalendarEntry) => ({
+  draggable: !entry.is_recurring && !entry.isClass,
   onDragStart({ dataTransfer }: DragEvent) {
     dataTransfer.setData(ENTRY_ID, entry.id);
     dataTransfer.effectAllowed = 'move';
