@@ -2788,6 +2788,7 @@ CREATE OR REPLACE FUNCTION private.change_other_side()
  SET search_path TO ''
 AS $function$
 declare
+  headers text := coalesce(current_setting('request.headers', true), '');
   other public.finance_transactions;
   old_currency text;
   new_currency text;
@@ -2819,9 +2820,11 @@ begin
     -- The inner rounding removes what the division has left at the last places.
     other.amount := greatest(round(round(other.unrounded, 10), 2), 0.01);
   end if;
+  perform set_config('request.headers', '', true);
   update public.finance_transactions
   set amount = other.amount, unrounded = other.unrounded, date = other.date, type = other.type
   where id = other.id;
+  perform set_config('request.headers', headers, true);
   return null;
 end $function$;
 
@@ -3013,8 +3016,12 @@ CREATE OR REPLACE FUNCTION private.delete_other_side()
  SECURITY DEFINER
  SET search_path TO ''
 AS $function$
+declare
+  headers text := coalesce(current_setting('request.headers', true), '');
 begin
+  perform set_config('request.headers', '', true);
   delete from public.finance_transactions where transfer_id = old.transfer_id;
+  perform set_config('request.headers', headers, true);
   return null;
 end $function$;
 

@@ -249,6 +249,24 @@ describe('what waits for both sides of a transfer', () => {
     expect(useOfflineStore.getState()).toMatchObject({ pending: 0, conflicts: [] });
   });
 
+  test('is news of the other side also to the page that changes one', async () => {
+    const { sides } = await makeTransfer();
+    const [sent, received] = sides as [FinanceTransaction, FinanceTransaction];
+    const rows = user.client.from('finance_transactions');
+    await rows.update({ amount: 120 }).eq('id', sent.id).setHeader('x-client-info', 'page');
+    await rows.delete().eq('id', received.id).setHeader('x-client-info', 'page');
+    const { data } = await user.client
+      .from('app_changes')
+      .select('row_ids, page')
+      .order('changed_at');
+    expect(data?.slice(-4)).toEqual([
+      { row_ids: [received.id], page: null },
+      { row_ids: [sent.id], page: 'page' },
+      { row_ids: [sent.id], page: null },
+      { row_ids: [received.id], page: 'page' },
+    ]);
+  });
+
   test('a deletion takes both, receipts included, and a second one finds nothing to do', async () => {
     const { shown, sides } = await makeTransfer();
     const [sent, received] = sides as [FinanceTransaction, FinanceTransaction];
