@@ -14,10 +14,13 @@ end $$;
 create trigger forget_unrounded before update of amount on public.finance_transactions
   for each row when (pg_trigger_depth() = 0) execute function private.forget_unrounded();
 
--- With definer's rights, so that the side that follows isn't followed in its turn.
+-- With definer's rights, so that the side that follows isn't followed in its turn. The headers name the page that
+-- writes, which passes over news of its own changes. Without them it is told of the other side as well: one of an
+-- earlier release knows nothing of it.
 create function private.change_other_side() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
+  headers text := coalesce(current_setting('request.headers', true), '');
   other public.finance_transactions;
   old_currency text;
   new_currency text;
@@ -49,16 +52,22 @@ begin
     -- The inner rounding removes what the division has left at the last places.
     other.amount := greatest(round(round(other.unrounded, 10), 2), 0.01);
   end if;
+  perform set_config('request.headers', '', true);
   update public.finance_transactions
   set amount = other.amount, unrounded = other.unrounded, date = other.date, type = other.type
   where id = other.id;
+  perform set_config('request.headers', headers, true);
   return null;
 end $$;
 
 create function private.delete_other_side() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  headers text := coalesce(current_setting('request.headers', true), '');
 begin
+  perform set_config('request.headers', '', true);
   delete from public.finance_transactions where transfer_id = old.transfer_id;
+  perform set_config('request.headers', headers, true);
   return null;
 end $$;
 
@@ -72,12 +81,6 @@ create trigger change_other_side after update of amount, date, type, account_id 
 create trigger delete_other_side after delete on public.finance_transactions
   for each row when (current_user = 'authenticated' and old.transfer_id is not null)
   execute function private.delete_other_side();
-
--- A side that follows keeps its version. Else a device that has changed both sides without a connection would
--- be asked whether its second change may replace its first.
-drop trigger touch_updated_at on public.finance_transactions;
-create trigger touch_updated_at before update on public.finance_transactions
-  for each row when (pg_trigger_depth() = 0) execute function private.touch_updated_at();
 
 -- As before, but with definer's rights.
 create or replace function public.convert_account_currency(
