@@ -171,7 +171,10 @@ export class OfflineLayer {
     // Other pages and the worker may have changed the queue as well.
     await this.queue.load();
     for (const table of sent) invalidateTableQueries(this.cache, table);
-    if (result.stoppedBy === 'connection') this.store.getState().setOnline(false);
+    // Whoever has asked for another replay meanwhile may have reached the server since: that replay will tell.
+    if (result.stoppedBy === 'connection' && !this.#askedAgain) {
+      this.store.getState().setOnline(false);
+    }
     if (result.stoppedBy) this.probe.keepGoing();
     const undoTime = undoTimeLeft(...this.queue.operations);
     if (undoTime > 0) this.#surroundings.timer(() => void this.flush(), undoTime);

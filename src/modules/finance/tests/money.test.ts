@@ -1,7 +1,7 @@
 import fc from 'fast-check';
 import { expect, test, vi } from 'vitest';
 import { exclusively } from '@/core/device/locks';
-import { clearQueue } from '@/core/offline';
+import { clearQueue, useOfflineStore } from '@/core/offline';
 import { connect, createUser, database, mount, signIn } from '@/core/testing/services';
 import { useFinanceAccounts } from '../data/accounts';
 import { buildFinanceBackupJson } from '../data/backup';
@@ -68,6 +68,9 @@ async function playThrough(steps: Step[]): Promise<Ledger> {
     expect(shownBalances(await readLists())).toEqual(ledger.balances);
   }
   await connect(true);
+  // A replay that has failed just before is repeated, and that a moment later.
+  const isSent = () => expect(useOfflineStore.getState().pending).toBe(0);
+  await vi.waitFor(isSent, { timeout: 20_000 });
   return ledger;
 }
 
