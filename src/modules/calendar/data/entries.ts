@@ -1,7 +1,6 @@
 import { useMemo } from 'react';
 import { defineQuery, refresh, type TableName, useUserMutation, useUserQuery } from '@/core/data';
 import { ownRows } from '@/core/data/ownRows';
-import { writeAppliers } from '@/core/data/queryTables';
 import type { DayKey } from '@/core/dates';
 import { oldestFirst } from '@/core/lists';
 import { rowsOf } from '@/core/offline/operation';
@@ -21,7 +20,15 @@ export const logRows = ownRows('calendar_tracking_logs');
 export const deadlineRows = ownRows('academic_projects');
 
 export const calendarsQuery = defineQuery('calendars', (userId) => calendarRows.list(userId));
-export const eventsQuery = defineQuery('calendar_events', (userId) => eventRows.list(userId));
+export const eventsQuery = defineQuery('calendar_events', (userId) => eventRows.list(userId), {
+  // While an entry that leaves its series is queued, the list shows both of its effects.
+  applyWrite: (events, write) => {
+    const rows = applyToRows(events, write);
+    const left = leftSeries(rows, rowsOf(write)[0]?.instead_of);
+    return left ? rows.map((row) => (row.id === left.id ? { ...row, ...left } : row)) : rows;
+  },
+  listsRows: true,
+});
 export const logsQuery = defineQuery('calendar_tracking_logs', (userId) =>
   logRows.list(userId, (query) => query.order('created_at')),
 );
@@ -35,13 +42,6 @@ export function leftSeries(events: readonly EventRow[], insteadOf: unknown) {
     ? { id: row.id, recurrence_exceptions: [...days, day] }
     : undefined;
 }
-
-// While such an entry is queued, the list shows both of its effects.
-writeAppliers.set(eventsQuery.queryKey[0], (events, write) => {
-  const rows = applyToRows(events as EventRow[], write);
-  const left = leftSeries(rows, rowsOf(write)[0]?.instead_of);
-  return left ? rows.map((row) => (row.id === left.id ? { ...row, ...left } : row)) : rows;
-});
 
 /** After each write, also a refused one, the calendar shows what is stored. */
 export const useEntryMutation = <Input, Result>(
