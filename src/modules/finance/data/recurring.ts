@@ -21,6 +21,7 @@ import {
   type Frequency,
   isSameMonth,
   MOST_AT_ONCE,
+  nextAfterChanges,
   type Occurrence,
   type StrictBudget,
 } from '../rules/recurrence';
@@ -59,8 +60,10 @@ const ruleRows = ownRows<'finance_recurring_transactions', RecurringRule>(
   { columns: '*, account:finance_accounts(currency, is_active)' },
 );
 
-const rulesQuery = defineQuery('finance_recurring_transactions', (userId) =>
-  ruleRows.list(userId, (query) => query.order('created_at', { ascending: false })),
+const rulesQuery = defineQuery(
+  'finance_recurring_transactions',
+  (userId) => ruleRows.list(userId, (query) => query.order('created_at', { ascending: false })),
+  { dependsOn: ['finance_accounts'] },
 );
 
 const CHANGED = ['finance_transactions', 'finance_accounts', 'finance_recurring_transactions'];
@@ -86,19 +89,27 @@ export async function insertRule(userId: string, rule: RuleDraft) {
   return saved;
 }
 
-/** Starts a rule that had ended, with new values. */
-export const restartRule = (userId: string, stopped: RecurringRule, rule: RuleDraft) =>
-  updateRule(userId, { ...startedRule(rule), id: stopped.id, seen: stopped });
+type RuleEdit = RowEdit<'finance_recurring_transactions'>;
 
-export async function updateRule(userId: string, edit: RowEdit<'finance_recurring_transactions'>) {
+async function storeEdit(userId: string, edit: RuleEdit) {
   const saved = await ruleRows.update(userId, edit);
   if (edit.entered_in) watchAmounts(userId, [saved]);
   return saved;
 }
 
+/** Starts a rule that had ended, with new values. */
+export const restartRule = (userId: string, stopped: RecurringRule, rule: RuleDraft) =>
+  storeEdit(userId, { ...startedRule(rule), id: stopped.id, seen: stopped });
+
+/** Without `seen`, the next payment stays where it is. */
+export const updateRule = (userId: string, edit: RuleEdit & { seen?: RecurringRule }) => {
+  const { id, seen, ...changes } = edit;
+  const moved = seen && nextAfterChanges(seen, changes, toDayKey(new Date()));
+  return storeEdit(userId, { ...edit, ...moved });
+};
+
 export const useCreateRecurringTransaction = () => useUserMutation(insertRule, LISTS);
 
-/** Changing the start date doesn't move the next occurrence. */
 export const useUpdateRecurringTransaction = () => useUserMutation(updateRule, LISTS);
 
 /** The transactions that the rule has created stay. */

@@ -8,7 +8,13 @@ import { applyToRows } from '@/core/offline';
 import { freshId } from '@/core/offline/operation';
 import { within } from '@/core/within';
 import { newestFirst } from '../rules/list';
-import { type Frequency, isRunning, nextOccurrence, ruleIdOf } from '../rules/recurrence';
+import {
+  dayAfter,
+  type Frequency,
+  firstOccurrence,
+  isRunning,
+  ruleIdOf,
+} from '../rules/recurrence';
 import { changesOfOtherSide, otherSideOf, writesToBothSides } from '../rules/transfers';
 import type { FinanceAccount } from './accounts';
 import { CONVERTED, watchAmounts } from './lateAmounts';
@@ -37,10 +43,8 @@ interface ChangedTransaction extends Partial<TransactionDraft>, RowVersion {
   receipts?: File[];
   /** The whole form. Without a running rule it becomes one, whose first occurrence is the next one after today. */
   repeat?: Repeat & TransactionDraft;
-  /** Those behind the transaction. A running one takes over what is changed, and is deleted without `repeat`. */
+  /** Those behind the transaction. Running ones take over how `repeat` differs, and are deleted without it. */
   rules?: RecurringRule[];
-  /** The rule keeps its own amount, title and so on. */
-  isAlone?: boolean;
 }
 
 /** What wasn't stored as it was given: the keys of texts in `financeNotices`. */
@@ -138,22 +142,16 @@ function ruleOf(
   { frequency, until }: Repeat,
   lastRecorded = date,
 ) {
-  const next_run_date = nextOccurrence(date, frequency, lastRecorded);
-  return {
-    ...common,
-    id: ruleIdOf(id),
-    frequency,
-    start_date: date,
-    next_run_date,
-    end_date: until,
-  };
+  const days = { frequency, start_date: date, interval_count: 1 };
+  const next_run_date = firstOccurrence(days, dayAfter(lastRecorded));
+  return { ...common, ...days, id: ruleIdOf(id), next_run_date, end_date: until };
 }
 
 export const useUpdateTransaction = () =>
   useUserMutation(
     async (
       userId,
-      { id, seen, receipts = [], repeat, rules = [], isAlone, ...changes }: ChangedTransaction,
+      { id, seen, receipts = [], repeat, rules = [], ...changes }: ChangedTransaction,
     ) => {
       const columns = await changedColumns(changes);
       const { fitting, missing } = checkReceipts(receipts);
@@ -173,13 +171,8 @@ export const useUpdateTransaction = () =>
       if (columns.entered_in) watchAmounts(userId, [transaction]);
       const running = rules.filter(isRunning);
       if (repeat) {
-        const [rule] = running;
-        const saving = rule
-          ? updateRule(userId, {
-              ...changesOfRule(rule, seen, isAlone ? {} : columns, repeat),
-              id: rule.id,
-              seen: rule,
-            })
+        const saving = running.length
+          ? changeRules(userId, running, repeat)
           : startRule(userId, id, repeat, rules[0]);
         await saving.catch(() => missing.push('missingRule'));
       } else {
@@ -197,34 +190,18 @@ async function startRule(
   stopped: RecurringRule | undefined,
 ) {
   const whole = { ...(await newColumns(userId, repeat)), id };
-  const rule = ruleOf(whole, repeat, toDayKey(new Date()));
+  const lastRecorded = [whole.date, toDayKey(new Date())].sort().at(-1);
+  const rule = ruleOf(whole, repeat, lastRecorded);
   return stopped ? restartRule(userId, stopped, rule) : insertRule(userId, rule);
 }
 
-const SHARED = ['type', 'title', 'amount', 'account_id', 'category_id'] as const;
-
-/** What the rule has in common with the payment changes with it. An old payment may differ, and then only itself changes. */
-function changesOfRule(
-  rule: RecurringRule,
-  seen: Partial<FinanceTransaction> = {},
-  columns: Awaited<ReturnType<typeof changedColumns>>,
-  { frequency, until, date }: Repeat & TransactionDraft,
-) {
-  const shared = SHARED.filter((key) => key in columns && rule[key] === seen[key]);
-  return {
-    ...Object.fromEntries(shared.map((key) => [key, columns[key]])),
-    ...(shared.includes('amount') && { entered_in: columns.entered_in }),
-    ...(frequency !== rule.frequency && { frequency, ...restartedFrom(date, frequency, rule) }),
-    ...(until !== rule.end_date && { end_date: until }),
+/** The form shows the first rule. Earlier releases could store a second one behind the same payment. */
+async function changeRules(userId: string, rules: RecurringRule[], { frequency, until }: Repeat) {
+  const changes = {
+    ...(frequency !== rules[0]?.frequency && { frequency }),
+    ...(until !== rules[0]?.end_date && { end_date: until }),
   };
-}
-
-/** The old frequency's next day could soon book the same month again, or nothing for a year. What is due stays due. */
-function restartedFrom(date: string | undefined, frequency: Frequency, rule: RecurringRule) {
-  const today = toDayKey(new Date());
-  if (!date || rule.next_run_date <= today) return {};
-  const next = nextOccurrence(date, frequency, today);
-  return { start_date: date, next_run_date: next, next_execution_date: next };
+  for (const rule of rules) await updateRule(userId, { ...changes, id: rule.id, seen: rule });
 }
 
 export const useDeleteTransaction = () =>

@@ -53,16 +53,6 @@ export function RepeatFields({
             error={endsBeforeStart && t('financeForms.rule.endBeforeStart')}
             onChange={(event) => set({ until: event.target.value })}
           />
-          {ownFrequency && (
-            <div className="flex items-center justify-between gap-3">
-              <span>{t('transactionModal.recurringLater')}</span>
-              <Toggle
-                ariaLabel={t('transactionModal.recurringLater')}
-                checked={!value.isAlone}
-                onChange={(isForLater) => set({ isAlone: !isForLater })}
-              />
-            </div>
-          )}
         </>
       )}
     </div>

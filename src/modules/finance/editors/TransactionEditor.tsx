@@ -102,7 +102,7 @@ export function TransactionEditor({
     const problem = problemOf(draft, accountId);
     setError(problem && t(problem));
     if (problem) return;
-    const { repeats, frequency, until, isAlone } = repetition.value;
+    const { repeats, frequency, until } = repetition.value;
     const repeat = repeats ? { frequency, until: until || null } : undefined;
     const { missing } = transaction
       ? await update.mutateAsync({
@@ -112,7 +112,6 @@ export function TransactionEditor({
           seen: transaction,
           repeat: repeat && { ...toValues(draft), entered_in: currency, ...repeat },
           rules,
-          isAlone,
         })
       : await create.mutateAsync({ ...toValues(draft), entered_in: currency, repeat });
     onClose();

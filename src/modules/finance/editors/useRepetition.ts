@@ -7,8 +7,6 @@ export interface Repetition {
   frequency: Frequency;
   /** Empty for no end. */
   until: string;
-  /** The other changes are for this payment alone. */
-  isAlone: boolean;
 }
 
 /** How a transaction repeats: what the form has chosen, and for the rest the rule behind a stored transaction. */
@@ -24,7 +22,6 @@ export function useRepetition(
     repeats: draft.repeats ?? rule !== undefined,
     frequency: draft.frequency ?? ownFrequency ?? 'monthly',
     until: draft.until ?? rule?.end_date ?? '',
-    isAlone: draft.isAlone ?? false,
   };
   const start = rule?.start_date ?? draft.date;
   const endsBeforeStart = value.repeats && value.until !== '' && value.until < start;

@@ -1,4 +1,4 @@
-import { addDays, addMonths, type DayKey, parseDay, toDayKey } from '@/core/dates';
+import { addDays, addMonths, type DayKey, daysBetween, parseDay, toDayKey } from '@/core/dates';
 import type { TextKey } from '@/core/texts';
 import type { RecurringRule } from '../data/recurring';
 import { toCents } from './money';
@@ -15,9 +15,12 @@ export const frequencyTexts = {
 /** Caps one run after a long absence; the next run continues from there. */
 export const MOST_AT_ONCE = 24;
 
+const DAYS: Record<string, number> = { daily: 1, weekly: 7 };
+const MONTHS: Record<string, number> = { monthly: 1, yearly: 12 };
+
 /**
- * The next occurrence. A month without the day takes its last one, and `first`, the rule's start, brings
- * the day back: January 31st, February 28th, March 31st.
+ * The occurrence one interval after `day`, on the days that began with `first`: January 31st, February 28th,
+ * March 31st. A `day` from before `first` was changed counts as the nearest of these days.
  */
 export function advanceRecurrenceDate(
   day: DayKey,
@@ -25,23 +28,33 @@ export function advanceRecurrenceDate(
   interval = 1,
   first = day,
 ): DayKey {
-  const date = parseDay(day);
-  if (!date) return day;
+  const [date, start] = [parseDay(day), parseDay(first)];
+  if (!date || !start) return day;
   const steps = Math.max(1, interval || 1);
-  if (frequency === 'daily') return toDayKey(addDays(date, steps));
-  if (frequency === 'weekly') return toDayKey(addDays(date, 7 * steps));
-  const isMonthEnd = addDays(date, 1).getDate() === 1;
-  const dayOfMonth = Math.max(date.getDate(), isMonthEnd ? Number(first.slice(8)) : 0);
-  if (frequency === 'monthly') return toDayKey(addMonths(date, steps, dayOfMonth));
-  if (frequency === 'yearly') return toDayKey(addMonths(date, 12 * steps, dayOfMonth));
-  return day;
+  const following = (passed: number, size: number) => (Math.round(passed / size) + 1) * size;
+  const days = DAYS[frequency];
+  if (days) return toDayKey(addDays(start, following(daysBetween(start, date), days * steps)));
+  const months = MONTHS[frequency];
+  if (!months) return day;
+  const years = date.getFullYear() - start.getFullYear();
+  const passed = 12 * years + date.getMonth() - start.getMonth();
+  return toDayKey(addMonths(start, following(passed, months * steps)));
 }
 
-/** The first occurrence later than `day`, of what began on `first`. */
-export function nextOccurrence(first: DayKey, frequency: Frequency, day: DayKey): DayKey {
-  let next = advanceRecurrenceDate(first, frequency);
+export const dayAfter = (day: DayKey) => advanceRecurrenceDate(day, 'daily');
+
+type Days = Pick<RecurringRule, 'start_date' | 'frequency' | 'interval_count'>;
+
+const occurrenceAfter = (day: DayKey, { frequency, interval_count, start_date }: Days) =>
+  advanceRecurrenceDate(day, frequency, interval_count, start_date);
+
+/** The first occurrence from `day` on, the start included. */
+export function firstOccurrence(days: Days, day: DayKey): DayKey {
+  const start = days.start_date;
+  if (start >= day) return start;
+  let next = occurrenceAfter(start, days);
   // A day that can't be read doesn't advance.
-  while (next <= day && next > first) next = advanceRecurrenceDate(next, frequency, 1, first);
+  while (next < day && next > start) next = occurrenceAfter(next, days);
   return next;
 }
 
@@ -63,9 +76,39 @@ const commonPart = (id: string) => id.slice(0, 14) + id.slice(15, 28);
 export const rulesBehind = (transactionId: string, newestFirst: readonly RecurringRule[]) =>
   newestFirst.filter(({ id }) => commonPart(id) === commonPart(transactionId)).reverse();
 
-/** The database takes no payments for a deleted account. */
-export const isRunning = ({ is_active, account }: RecurringRule) =>
-  is_active && account?.is_active !== false;
+const hasEnded = ({ is_active, end_date, next_run_date }: RecurringRule) =>
+  !is_active || (end_date !== null && next_run_date > end_date);
+
+/** Whether it will record anything. The database takes no payments for a deleted account. */
+export const isRunning = (rule: RecurringRule) =>
+  !hasEnded(rule) && rule.account?.is_active !== false;
+
+/**
+ * When a rule goes on after these changes, if they move its next payment. What is due stays due, but nothing is
+ * made up for that was missed while the rule had ended or its account was deleted.
+ */
+export function nextAfterChanges(
+  rule: RecurringRule,
+  changes: Partial<RecurringRule>,
+  today: DayKey,
+): Partial<RecurringRule> {
+  const { end_date } = changes;
+  const isResumed = end_date !== undefined && hasEnded(rule) && (!end_date || end_date > today);
+  const hasNewAccount = changes.account_id && rule.account?.is_active === false;
+  const hasOtherDays = changes.start_date ?? changes.frequency;
+  const isDue = isRunning(rule) && rule.next_run_date <= today;
+  if (isDue || !(isResumed || hasNewAccount || hasOtherDays)) return {};
+
+  const days = { ...rule, ...changes };
+  const first = firstOccurrence(days, today);
+  const isRecorded = first < rule.next_run_date && first === firstOccurrence(rule, first);
+  const next = isRecorded ? occurrenceAfter(first, days) : first;
+  return {
+    next_run_date: next,
+    next_execution_date: next,
+    ...(isResumed && { is_active: true }),
+  };
+}
 
 /** This month's budget of an account with a strict limit. */
 export interface StrictBudget {
@@ -94,21 +137,23 @@ export function dueOccurrences(
   today: DayKey,
   budget?: StrictBudget,
 ): DueOccurrences {
-  const hasEnded = (day: DayKey) => rule.end_date !== null && day > rule.end_date;
+  const isPastEnd = (day: DayKey) => rule.end_date !== null && day > rule.end_date;
   const cost = toCents(rule.amount);
   const occurrences: Occurrence[] = [];
   let left = rule.type === 'expense' && budget ? budget.left : Number.POSITIVE_INFINITY;
   let next = rule.next_run_date;
-  while (next <= today && !hasEnded(next) && occurrences.length < MOST_AT_ONCE) {
+  while (next <= today && !isPastEnd(next) && occurrences.length < MOST_AT_ONCE) {
     const id = occurrenceId(rule.id, next);
     if (!budget?.counted.has(id)) {
       if (cost > left) return { occurrences, next, isOverBudget: true, hasEnded: false };
       if (isSameMonth(next, today)) left -= cost;
     }
     occurrences.push({ id, date: next });
-    next = advanceRecurrenceDate(next, rule.frequency, rule.interval_count, rule.start_date);
+    next = occurrenceAfter(next, rule);
   }
-  return { occurrences, next, isOverBudget: false, hasEnded: hasEnded(next) };
+  // The start may have been moved ahead while something was due.
+  if (next > today && next < rule.start_date) next = rule.start_date;
+  return { occurrences, next, isOverBudget: false, hasEnded: isPastEnd(next) };
 }
 
 export const isSameMonth = (one: DayKey, other: DayKey) => one.slice(0, 7) === other.slice(0, 7);

@@ -7,7 +7,12 @@ import { buildTransactionsCsv } from './csv';
 import { filterTransactions, newestFirst } from './list';
 import { accountTotals, readAmount } from './money';
 import { monthFigures } from './month';
-import { advanceRecurrenceDate, dueOccurrences, type Frequency } from './recurrence';
+import {
+  advanceRecurrenceDate,
+  dueOccurrences,
+  type Frequency,
+  nextAfterChanges,
+} from './recurrence';
 
 const account = { id: 'cash', balance: 0.1, budget_limit: 0 } as FinanceAccount;
 
@@ -40,8 +45,10 @@ test.each<[string, Frequency, number | undefined, string]>([
 
 test.each<[string, Frequency, string, string[]]>([
   ['2026-01-31', 'monthly', '2026-05-31', ['01-31', '02-28', '03-31', '04-30', '05-31']],
-  // Its start was edited later, which doesn't move the payments.
-  ['2026-01-20', 'monthly', '2026-03-05', ['01-05', '02-05', '03-05']],
+  // The first was due already when the start was changed.
+  ['2026-01-05', 'monthly', '2026-03-31', ['01-31', '02-05', '03-05']],
+  ['2026-01-20', 'monthly', '2026-03-31', ['01-05', '02-20', '03-20']],
+  ['2026-01-07', 'weekly', '2026-01-25', ['01-05', '01-14', '01-21']],
   ['2028-02-29', 'yearly', '2032-02-29', ['02-29', '02-28', '02-28', '02-28', '02-29']],
 ])('a rule from %s, %s until %s', (start_date, frequency, today, days) => {
   const next_run_date = `${start_date.slice(0, 4)}-${days[0]}`;
@@ -61,6 +68,68 @@ const rule = (fields: Partial<RecurringRule>) =>
     end_date: null,
     ...fields,
   }) as RecurringRule;
+
+const luz = rule({ frequency: 'monthly', is_active: true, start_date: '2026-01-31' });
+const closed = { currency: 'USD', is_active: false };
+
+test.each<[string, Partial<RecurringRule>, Partial<RecurringRule>, string | undefined]>([
+  ['another payday', { next_run_date: '2026-03-31' }, { start_date: '2026-01-05' }, '2026-04-05'],
+  ['a start ahead', { next_run_date: '2026-03-31' }, { start_date: '2026-05-09' }, '2026-05-09'],
+  ['a start today', { next_run_date: '2026-03-31' }, { start_date: '2026-03-10' }, '2026-03-10'],
+  ['another frequency', { next_run_date: '2026-03-31' }, { frequency: 'weekly' }, '2026-03-14'],
+  [
+    'another frequency on the day of a payment',
+    { start_date: '2026-03-10', next_run_date: '2026-04-10' },
+    { frequency: 'weekly' },
+    '2026-03-17',
+  ],
+  [
+    'another payday, one due',
+    { next_run_date: '2026-02-28' },
+    { start_date: '2026-01-05' },
+    undefined,
+  ],
+  ['a price', { next_run_date: '2026-03-31' }, { amount: 30 }, undefined],
+  [
+    'a later end',
+    { next_run_date: '2026-03-31', end_date: '2026-06-01' },
+    { end_date: null },
+    undefined,
+  ],
+  [
+    'no end after the last',
+    { next_run_date: '2026-03-31', end_date: '2026-03-09' },
+    { end_date: null },
+    '2026-03-31',
+  ],
+  [
+    'an open account',
+    { account: closed, next_run_date: '2025-12-31' },
+    { account_id: 'bank' },
+    '2026-03-31',
+  ],
+])('on March 10th %s leads to the next payment', (_name, fields, changes, next) => {
+  const moved = nextAfterChanges({ ...luz, ...fields }, changes, '2026-03-10');
+  expect(moved.next_run_date).toBe(next);
+});
+
+test.each<[Partial<RecurringRule>, boolean | undefined]>([
+  [{ end_date: null }, true],
+  [{ end_date: '2026-03-11' }, true],
+  [{ end_date: '2026-03-10' }, undefined],
+  [{ start_date: '2026-05-05', amount: 30, account_id: 'bank' }, undefined],
+])('an ended rule runs again with %o: %s', (changes, is_active) => {
+  const ended = { ...luz, is_active: false, end_date: '2025-12-31', next_run_date: '2025-11-30' };
+  expect(nextAfterChanges(ended, changes, '2026-03-10').is_active).toBe(is_active);
+});
+
+test('after what was due, a start that was moved ahead comes next', () => {
+  const moved = rule({ frequency: 'monthly', start_date: '2026-06-09' });
+  expect(dueOccurrences(moved, '2026-03-10')).toMatchObject({
+    occurrences: [{ date: '2026-03-05' }],
+    next: '2026-06-09',
+  });
+});
 
 const budget = { left: 4000, counted: new Set<string>() };
 

@@ -13,7 +13,7 @@ import {
   useRecurringTransactions,
 } from '../data/recurring';
 import { RecurringEditor } from '../editors/RecurringEditor';
-import { type Frequency, frequencyTexts } from '../rules/recurrence';
+import { type Frequency, frequencyTexts, isRunning } from '../rules/recurrence';
 
 type Open = { name: 'editor'; rule?: RecurringRule } | { name: 'delete'; rule: RecurringRule };
 
@@ -43,8 +43,10 @@ export function RecurringSection() {
       {rules?.map((rule) => (
         <RuleRow
           key={rule.id}
-          rule={rule}
-          currency={(accounts.find(({ id }) => id === rule.account_id) ?? rule.account)?.currency}
+          rule={{
+            ...rule,
+            account: accounts.find(({ id }) => id === rule.account_id) ?? rule.account,
+          }}
           onEdit={() => setOpen({ name: 'editor', rule })}
           onDelete={() => setOpen({ name: 'delete', rule })}
         />
@@ -64,15 +66,14 @@ export function RecurringSection() {
 
 interface RuleRowProps {
   rule: RecurringRule;
-  currency: string | undefined;
   onEdit: () => void;
   onDelete: () => void;
 }
 
-function RuleRow({ rule, currency, onEdit, onDelete }: RuleRowProps) {
+function RuleRow({ rule, onEdit, onDelete }: RuleRowProps) {
   const { t, language } = useTranslation();
-  const { title, frequency, next_run_date, amount, type, is_active } = rule;
-  const next = is_active
+  const { title, frequency, next_run_date, amount, type, account } = rule;
+  const next = isRunning(rule)
     ? t('financeForms.rule.next', { date: formatDisplayDate(next_run_date, language) })
     : t('financeForms.rule.ended');
 
@@ -84,7 +85,7 @@ function RuleRow({ rule, currency, onEdit, onDelete }: RuleRowProps) {
           <span
             className={`font-semibold whitespace-nowrap tabular-nums ${type === 'income' ? 'text-success' : 'text-error'}`}
           >
-            {formatCurrency(amount, currency, language)}
+            {formatCurrency(amount, account?.currency, language)}
           </span>
         </div>
         <p className="text-sm text-on-surface-variant">

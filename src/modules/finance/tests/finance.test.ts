@@ -28,6 +28,7 @@ import {
   useUpdateTransaction,
 } from '../data/transactions';
 import { useCreateTransfer } from '../data/transfers';
+import { rulesBehind } from '../rules/recurrence';
 
 const openAccount = write(useCreateAccount);
 const add = write(useCreateTransaction);
@@ -121,21 +122,29 @@ test('a stored transaction can be repeated from now on, by one rule however ofte
   ]);
 });
 
-test('a payment that gets another frequency is next due that long after it', async () => {
+test('a payment that gets another frequency changes the rules behind it, and their next day', async () => {
   const { id: account_id } = await openAccount({});
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 3, 29, 12) });
   onTestFinished(() => void vi.useRealTimers());
   const draft = { ...bread, account_id, date: '2026-04-28' };
   const { transaction } = await add({ ...draft, repeat: { frequency: 'weekly', until: null } });
+  // Earlier releases could store a second one.
+  await repeat({
+    ...{ ...rent, account_id, id: transaction.id, frequency: 'yearly' },
+    ...{ start_date: '2026-03-10', next_run_date: '2027-03-10' },
+  });
   const listed = mount(useRecurringTransactions).result;
-  const nextAs = async (frequency: 'monthly' | 'yearly') => {
-    await vi.waitFor(() => expect(listed.current.data).toHaveLength(1));
-    const rules = listed.current.data;
-    await update({ id: transaction.id, rules, repeat: { ...draft, frequency, until: null } });
-    return stored('next_run_date::text as next', 'finance_recurring_transactions');
-  };
-  expect(await nextAs('yearly')).toEqual([{ next: '2027-04-28' }]);
-  expect(await nextAs('monthly')).toEqual([{ next: '2026-05-28' }]);
+  await vi.waitFor(() => expect(listed.current.data).toHaveLength(2));
+  const rules = rulesBehind(transaction.id, listed.current.data ?? []);
+  await update({
+    ...{ id: transaction.id, amount: 9, rules },
+    repeat: { ...draft, frequency: 'monthly', until: null },
+  });
+  const columns = 'amount::float, frequency, next_run_date::text as next';
+  expect(await stored(columns, 'finance_recurring_transactions')).toEqual([
+    { amount: 2, frequency: 'monthly', next: '2026-05-28' },
+    { amount: 20, frequency: 'monthly', next: '2026-05-10' },
+  ]);
 });
 
 test('nothing new is entered into an account that another device has deleted, and a sentence says why', async () => {
