@@ -836,7 +836,6 @@ create table finance_transactions (
   created_at timestamp with time zone not null default clock_timestamp(),
   updated_at timestamp with time zone,
   entered_in text,
-  unrounded numeric,
   primary key (id),
   unique (id, user_id),
   foreign key (account_id, user_id) references finance_accounts(id, user_id) on delete cascade,
@@ -851,7 +850,6 @@ create table finance_transactions (
 -- trigger change_other_side after update of amount, date, type, account_id for each row when (CURRENT_USER = 'authenticated'::name and new.transfer_id is not null and (new.amount <> old.amount or new.date <> old.date or new.type <> old.type or new.account_id <> old.account_id)) execute function private.change_other_side()
 -- trigger convert_late_amount before insert or update of entered_in for each row when (new.entered_in is not null) execute function private.convert_late_amount()
 -- trigger delete_other_side after delete for each row when (CURRENT_USER = 'authenticated'::name and old.transfer_id is not null) execute function private.delete_other_side()
--- trigger forget_unrounded before update of amount for each row when (pg_trigger_depth() = 0) execute function private.forget_unrounded()
 -- trigger refuse_deleted_account after insert or update of account_id for each row when (CURRENT_USER = 'authenticated'::name) execute function private.refuse_deleted_account()
 -- trigger replace_former_category before insert or update of category_id for each row when (new.category_id is not null) execute function private.replace_former_category()
 -- trigger tell_devices_of_delete after delete referencing old table as changed for each statement execute function private.note_changes('user_id', 'id')
@@ -2790,40 +2788,28 @@ AS $function$
 declare
   headers text := coalesce(current_setting('request.headers', true), '');
   other public.finance_transactions;
-  old_currency text;
-  new_currency text;
-  other_currency text;
 begin
   select * into other from public.finance_transactions
   where transfer_id = new.transfer_id and id <> new.id;
   if not found then
     return null;
   end if;
-  select currency into old_currency from public.finance_accounts where id = old.account_id;
-  select currency into new_currency from public.finance_accounts where id = new.account_id;
-  select currency into other_currency from public.finance_accounts where id = other.account_id;
-
-  if new.date <> old.date then
-    other.date := new.date;
-  end if;
   if new.type <> old.type then
     other.type := case new.type when 'income' then 'expense' else 'income' end;
   end if;
-  if new_currency = other_currency then
-    if new.amount <> old.amount or new.account_id <> old.account_id then
-      other.amount := new.amount;
-      other.unrounded := null;
-    end if;
-  elsif new.amount <> old.amount and old.amount > 0 and new_currency = old_currency then
-    other.unrounded :=
-      coalesce(other.unrounded, other.amount) * new.amount / coalesce(old.unrounded, old.amount);
-    -- The inner rounding removes what the division has left at the last places.
-    other.amount := greatest(round(round(other.unrounded, 10), 2), 0.01);
+  if old.date = other.date then
+    other.date := new.date;
+  end if;
+  if old.amount = other.amount and (
+    select count(distinct currency) = 1 from public.finance_accounts
+    where id in (old.account_id, new.account_id, other.account_id)
+  ) then
+    other.amount := new.amount;
   end if;
   perform set_config('request.headers', '', true);
   update public.finance_transactions
-  set amount = other.amount, unrounded = other.unrounded, date = other.date, type = other.type
-  where id = other.id;
+  set amount = other.amount, date = other.date, type = other.type
+  where id = other.id and (amount, date, type) <> (other.amount, other.date, other.type);
   perform set_config('request.headers', headers, true);
   return null;
 end $function$;
@@ -3109,16 +3095,6 @@ begin
   set details = private.without_addresses(details, 'changed_by')
   where user_id = old.id;
   return old;
-end $function$;
-
-CREATE OR REPLACE FUNCTION private.forget_unrounded()
- RETURNS trigger
- LANGUAGE plpgsql
- SET search_path TO ''
-AS $function$
-begin
-  new.unrounded := null;
-  return new;
 end $function$;
 
 CREATE OR REPLACE FUNCTION private.former_rate(account finance_accounts, currency text)

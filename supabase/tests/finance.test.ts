@@ -352,10 +352,10 @@ describe('the two sides of a transfer', () => {
   const change = 'update public.finance_transactions set amount = $2 where id = $1';
 
   test.each([
-    ['in one currency the amounts are the same', 'COP', 120, 100, ['sent 90'], [90, 90]],
-    ['between two they keep their proportion', 'USD', 100_000, 25, ['received 30'], [120_000, 30]],
-    ['which outlasts a mistake', 'USD', 100_000, 25, ['sent 1', 'sent 100000'], [100_000, 25]],
-    ['and changes of both', 'USD', 300, 1, ['sent 400', 'received 1.33', 'sent 300'], [300, 1]],
+    ['in one currency equal amounts stay equal', 'COP', 100, 100, ['sent 90'], [90, 90]],
+    ['with a fee each is corrected alone', 'COP', 120, 100, ['sent 90', 'received 80'], [90, 80]],
+    ['between two currencies, too', 'USD', 404_000, 100, ['sent 395000'], [395_000, 100]],
+    ['also when the numbers are equal', 'USD', 100, 100, ['received 98'], [100, 98]],
   ])('%s', async (_case, currency, amount, credited, changes, expected) => {
     const { sql, sides, ...ids } = await transfer(currency, amount, credited);
     for (const [side, value] of changes.map((one) => one.split(' '))) {
@@ -364,8 +364,8 @@ describe('the two sides of a transfer', () => {
     expect((await sides()).map((row) => row.amount)).toEqual(expected);
   });
 
-  test('have one day and opposite signs, and go together, but not with an account', async () => {
-    const { sql, from, received, sides } = await transfer('COP', 100, 98);
+  test('keep a common day and opposite signs, and go together, but not with an account', async () => {
+    const { sql, from, sent, received, sides } = await transfer('COP', 100, 98);
     await sql(`update public.finance_transactions set date = $2, type = 'expense' where id = $1`, [
       received,
       '2026-02-01',
@@ -375,6 +375,12 @@ describe('the two sides of a transfer', () => {
       { ...common, amount: 100, type: 'income' },
       { ...common, amount: 98, type: 'expense' },
     ]);
+    // It arrived two days later.
+    await database.sql(`update finance_transactions set date = '2026-02-03' where id = $1`, [
+      received,
+    ]);
+    await sql('update public.finance_transactions set date = $2 where id = $1', [sent, day]);
+    expect((await sides()).map((row) => row.date)).toEqual([day, '2026-02-03']);
     await sql('delete from public.finance_accounts where id = $1', [from]);
     expect(await sides()).toHaveLength(1);
   });

@@ -1513,7 +1513,6 @@ export type Database = {
           created_at: string;
           updated_at: string | null;
           entered_in: string | null;
-          unrounded: number | null;
         };
         Insert: {
           id?: string;
@@ -1529,7 +1528,6 @@ export type Database = {
           created_at?: string;
           updated_at?: string | null;
           entered_in?: string | null;
-          unrounded?: number | null;
         };
         Update: {
           id?: string;
@@ -1545,7 +1543,6 @@ export type Database = {
           created_at?: string;
           updated_at?: string | null;
           entered_in?: string | null;
-          unrounded?: number | null;
         };
         Relationships: [
           {

@@ -15,19 +15,15 @@ const currencyOf = ({ account, entered_in }: FinanceTransaction) => account?.cur
 export function changesOfOtherSide(
   side: FinanceTransaction,
   other: FinanceTransaction,
-  { amount = side.amount, date, type, entered_in }: Changes,
+  { amount, date, type, entered_in }: Changes,
 ): Changes {
   const changes: Changes = {};
-  if (date && date !== side.date) changes.date = date;
   if (type && type !== side.type) changes.type = side.type;
-  if (amount === side.amount) return changes;
-  const currency = entered_in ?? currencyOf(side);
-  if (currency === currencyOf(other)) return { ...changes, amount, unrounded: null };
-  if (currency !== currencyOf(side)) return changes;
-  const unrounded = ((other.unrounded ?? other.amount) * amount) / (side.unrounded ?? side.amount);
-  // Only as exact as a number is: 1.005 times 100 is less than 100.5.
-  const cents = Math.round(Number((unrounded * 100).toFixed(6)));
-  return { ...changes, amount: Math.max(cents, 1) / 100, unrounded };
+  if (date && side.date === other.date) changes.date = date;
+  const currency = currencyOf(side);
+  const isOneCurrency = currencyOf(other) === currency && (entered_in ?? currency) === currency;
+  if (amount && side.amount === other.amount && isOneCurrency) changes.amount = amount;
+  return changes;
 }
 
 /** A queued write, followed by what it does to the other side of a transfer. */
@@ -37,9 +33,8 @@ export function writesToBothSides(rows: readonly FinanceTransaction[], write: Wr
   const other = otherSideOf(rows, id);
   if (!side || !other) return [write];
   const [payload = {}] = rowsOf(write);
-  const own = 'amount' in payload ? { ...payload, unrounded: null } : payload;
   return [
-    { ...write, payload: own },
+    write,
     {
       ...write,
       payload: changesOfOtherSide(side, other, payload),

@@ -191,13 +191,13 @@ test('a refused transfer leaves nothing behind', async () => {
 });
 
 describe('what waits for both sides of a transfer', () => {
-  /** The side that was sent, then the one that arrived: 100 USD, for 400 COP. */
-  async function makeTransfer() {
-    const [from, to] = [await openAccount({}), await openAccount({ currency: 'COP' })];
+  /** The side that was sent, 100 USD, then the one that arrived. */
+  async function makeTransfer(targetAmount = 100, currency = 'USD') {
+    const [from, to] = [await openAccount({}), await openAccount({ currency })];
     const list = mount(useFinanceTransactions).result;
     await write(useCreateTransfer)({
-      ...{ fromAccountId: from.id, toAccountId: to.id, amount: 100, targetAmount: 400 },
-      ...{ fromCurrency: 'USD', toCurrency: 'COP', date: '2026-01-31' },
+      ...{ fromAccountId: from.id, toAccountId: to.id, amount: 100, targetAmount },
+      ...{ fromCurrency: 'USD', toCurrency: currency, date: '2026-01-31' },
     });
     const shown = () =>
       [from, to].map(({ id }) => list.current.data?.find((row) => row.account_id === id));
@@ -209,24 +209,12 @@ describe('what waits for both sides of a transfer', () => {
   const storedAmounts = async () =>
     amounts((await stored('amount::float', 'finance_transactions', 'amount')) as never);
 
-  test.each([
-    [
-      [0, 120],
-      [1, 480],
-    ],
-    [
-      [1, 480],
-      [0, 120],
-    ],
-  ])('the same correction twice, by a page that shows them apart: %o, %o', async (...edits) => {
+  test('the same correction twice, by a page that shows them apart', async () => {
     const { sides } = await makeTransfer();
     await connect(false);
-    for (const [side = 0, amount] of edits) {
-      const { id } = sides[side] as FinanceTransaction;
-      await update({ id, amount, seen: sides[side] });
-    }
+    for (const seen of sides) await update({ id: seen.id, amount: 120, seen });
     await connect(true);
-    await vi.waitFor(async () => expect(await storedAmounts()).toEqual([120, 480]));
+    await vi.waitFor(async () => expect(await storedAmounts()).toEqual([120, 120]));
     expect(useOfflineStore.getState()).toMatchObject({ pending: 0, conflicts: [] });
   });
 
@@ -238,25 +226,30 @@ describe('what waits for both sides of a transfer', () => {
     await user.client.from('finance_transactions').update({ amount: 120 }).eq('id', sent.id);
     await update({ id: received.id, amount: 500, seen: received });
     await vi.waitFor(() => expect(useOfflineStore.getState().conflicts).toHaveLength(1));
-    expect(await storedAmounts()).toEqual([120, 480]);
+    expect(await storedAmounts()).toEqual([120, 120]);
   });
 
-  test('shows at once in both accounts, and is stored without a question', async () => {
-    const { shown } = await makeTransfer();
-    await connect(false);
-    for (const [side, amount, expected] of [
-      [0, 120, [120, 480]],
-      [1, 500, [125, 500]],
-      [0, 130, [130, 520]],
-    ] as const) {
-      const seen = shown()[side] as FinanceTransaction;
-      await update({ id: seen.id, amount, seen });
-      await vi.waitFor(() => expect(amounts(shown())).toEqual(expected));
-    }
-    await connect(true);
-    await vi.waitFor(async () => expect(await storedAmounts()).toEqual([130, 520]));
-    expect(useOfflineStore.getState()).toMatchObject({ pending: 0, conflicts: [] });
-  });
+  test.each([
+    ['both accounts', 'USD', 100, [120, 120], [130, 130]],
+    ['its own account alone', 'COP', 404, [120, 404], [120, 130]],
+  ])(
+    'shows at once in %s, and is stored without a question',
+    async (_, currency, credited, first, second) => {
+      const { shown } = await makeTransfer(credited, currency);
+      await connect(false);
+      for (const [side, amount, expected] of [
+        [0, 120, first],
+        [1, 130, second],
+      ] as const) {
+        const seen = shown()[side] as FinanceTransaction;
+        await update({ id: seen.id, amount, seen });
+        await vi.waitFor(() => expect(amounts(shown())).toEqual(expected));
+      }
+      await connect(true);
+      await vi.waitFor(async () => expect(await storedAmounts()).toEqual(second));
+      expect(useOfflineStore.getState()).toMatchObject({ pending: 0, conflicts: [] });
+    },
+  );
 
   test('is news of the other side also to the page that changes one', async () => {
     const { sides } = await makeTransfer();

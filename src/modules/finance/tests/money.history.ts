@@ -185,8 +185,7 @@ const plays = {
     const [side, other] = await findTransfer(history, cents);
     if (!side || !other) return;
     const currency = currencyOf(side);
-    const keepsAmount = currency === currencyOf(other);
-    if (!ledger.changeSide(keyOf(side), keyOf(other), BigInt(cents), keepsAmount)) return;
+    ledger.changeSide(keyOf(side), keyOf(other), BigInt(cents), currency === currencyOf(other));
     await writes.edit({ id: side.id, amount: (cents / 100).toFixed(2), entered_in: currency });
   },
 

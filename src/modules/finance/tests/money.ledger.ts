@@ -4,8 +4,6 @@ interface Entry {
   account: string;
   /** Below 0 for what left the account. */
   cents: bigint;
-  /** What a transfer's other side has led to, as a fraction that isn't rounded. */
-  exact?: readonly [over: bigint, under: bigint] | undefined;
 }
 
 interface Rule extends Entry {
@@ -45,23 +43,14 @@ export class Ledger {
     return ids[index % ids.length];
   }
 
-  /** Changes a transfer with one of its sides, unless that made it too large to be counted on the page. */
-  changeSide(key: string, otherKey: string, cents: bigint, keepsAmount: boolean): boolean {
+  /** Changes one side of a transfer, and the other one if both were the same amount of one currency. */
+  changeSide(key: string, otherKey: string, cents: bigint, isOneCurrency: boolean) {
     const [side, other] = [this.entries.get(key), this.entries.get(otherKey)];
     if (!side || !other) throw new Error('The transfer isn’t in the ledger');
-    const [over, under] = other.exact ?? [sizeOf(other), 1n];
-    const [ownOver, ownUnder] = side.exact ?? [sizeOf(side), 1n];
-    const exact = [over * ownUnder * cents, under * ownOver] as const;
-    const followed = keepsAmount ? cents : divide(...exact) || 1n;
-    if (followed > 10n ** 12n) return false;
-    // What was typed again as it stands changes nothing else.
-    if (sizeOf(side) !== cents) {
-      other.cents = other.cents < 0n ? -followed : followed;
-      other.exact = keepsAmount ? undefined : exact;
+    const follows = isOneCurrency && sizeOf(side) === sizeOf(other);
+    for (const entry of follows ? [side, other] : [side]) {
+      entry.cents = entry.cents < 0n ? -cents : cents;
     }
-    side.cents = side.cents < 0n ? -cents : cents;
-    side.exact = undefined;
-    return true;
   }
 
   /** Everything due up to a day, at most 24 times a rule. */
@@ -82,7 +71,6 @@ export class Ledger {
       // An amount is stored without the sign that its kind gives it.
       const { cents } = entry;
       entry.cents = cents < 0n ? -convert(-cents, rate) : convert(cents, rate);
-      entry.exact = undefined;
     }
   }
 
@@ -93,7 +81,7 @@ export class Ledger {
       this.accounts.clear();
       this.entries.clear();
       for (const [name, cents] of accounts) this.accounts.set(name, cents);
-      for (const [id, entry] of entries) this.entries.set(id, { ...entry, exact: undefined });
+      for (const [id, entry] of entries) this.entries.set(id, entry);
     };
   }
 
