@@ -100,12 +100,17 @@ const LONGEST_PATTERN = 160;
 
 /**
  * The typed text as a regular expression that also finds accented letters, because not every database can
- * ignore accents by itself. A very long text is cut.
+ * ignore accents by itself. In a long text any letter stands for one that may have an accent; a very long one is cut.
  */
 export function searchPattern(typed: string): string {
+  const letters = [...foldText(typed)];
+  const literal = (letter: string) => letter.replace(/[\\^$.*+?()[\]{}|]/, '\\$&');
+  const exact = letters.map((letter) => ACCENTED[letter] ?? literal(letter)).join('');
+  if (exact.length <= LONGEST_PATTERN) return exact;
+
   let pattern = '';
-  for (const letter of foldText(typed)) {
-    const next = pattern + (ACCENTED[letter] ?? letter.replace(/[\\^$.*+?()[\]{}|]/, '\\$&'));
+  for (const letter of letters) {
+    const next = pattern + (letter in ACCENTED ? '.' : literal(letter));
     if (next.length > LONGEST_PATTERN) break;
     pattern = next;
   }

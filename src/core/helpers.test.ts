@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { daysBetween, minuteOfDay } from './dates';
-import { finderOf, formatFileSize } from './formats';
+import { finderOf, formatFileSize, searchPattern } from './formats';
 import { extensionOf } from './platform/files';
 
 test.each([
@@ -46,4 +46,16 @@ test.each([
   ['fisico', 'Física', false],
 ])('%j is found in %j: %s', (typed, text, isFound) => {
   expect(finderOf(typed)(null, text)).toBe(isFound);
+});
+
+test('a long title is searched for whole, and a very long one never ends within an escaped letter', () => {
+  const title =
+    'Introducción a la economía política de América Latina (2.ª edición), primera parte';
+  const finds = (typed: string, text: string) => new RegExp(searchPattern(typed), 'i').test(text);
+  expect(finds(title, title.toUpperCase())).toBe(true);
+  expect(finds(title, title.replace('primera', 'segunda'))).toBe(false);
+  for (const endless of ['('.repeat(500), `b${'('.repeat(500)}`, 'á'.repeat(500)]) {
+    expect(searchPattern(endless).length).toBeLessThanOrEqual(160);
+    expect(finds(endless, endless)).toBe(true);
+  }
 });
