@@ -53,6 +53,8 @@ function followWorker({ data: message }: MessageEvent) {
 }
 
 async function refreshToken() {
+  // Reading would make a new token.
+  if (readLocal(PUSH_ENABLED_KEY) === 'false') return;
   try {
     const token = await (await webPush()).readToken();
     if (token && token !== currentToken) await saveTokenToDB(token, 'web');
