@@ -116,3 +116,23 @@ test('an expired token with the user’s id, which anybody can write, brings no 
   await start(renew).client.getSession();
   expect(renew).not.toHaveBeenCalled();
 });
+
+test('a visitor’s page hears of sign-ins and sign-outs although the client was lost at first', async () => {
+  localStorage.clear();
+  history.replaceState(null, '', '/login');
+  vi.doMock('./signInClient', () => {
+    throw new Error('Failed to fetch dynamically imported module');
+  });
+  const { client, events } = start(() => Response.json({}));
+  signInAs('ana');
+  window.dispatchEvent(new StorageEvent('storage', { key: SESSION_KEY }));
+  expect(events).toEqual(['SIGNED_IN']);
+  // Added while the client is being fetched.
+  const later: string[] = [];
+  client.onAuthStateChange((event) => void later.push(event));
+  await expect(client.getUser()).rejects.toThrow();
+
+  vi.doUnmock('./signInClient');
+  await client.signOut({ scope: 'local' });
+  expect([events.at(-1), later.at(-1)]).toEqual(['SIGNED_OUT', 'SIGNED_OUT']);
+});

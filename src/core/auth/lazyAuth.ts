@@ -76,11 +76,15 @@ function lazyClient(settings: Settings) {
   function onAuthStateChange(listener: Listener) {
     const own: Listener = (event, session) => listener(event, session);
     listeners.set(own, undefined);
-    void loading?.then((client) => {
-      if (listeners.has(own) && !listeners.get(own)) {
-        listeners.set(own, client.onAuthStateChange(own).data.subscription);
-      }
-    });
+    loading?.then(
+      (client) => {
+        if (listeners.has(own) && !listeners.get(own)) {
+          listeners.set(own, client.onAuthStateChange(own).data.subscription);
+        }
+      },
+      // The next load adds all listeners.
+      () => {},
+    );
     const unsubscribe = () => {
       listeners.get(own)?.unsubscribe();
       listeners.delete(own);
@@ -88,11 +92,12 @@ function lazyClient(settings: Settings) {
     return { data: { subscription: { id: '', callback: listener, unsubscribe } } };
   }
 
-  /** Another tab has signed in while this one had nobody. */
-  async function hearOfSession(event: StorageEvent) {
-    if (event.key !== key || loading || !stored()) return;
-    const { data } = await (await load()).getSession();
-    tell('SIGNED_IN', data.session);
+  /** Another tab has signed in while this one had nobody. Its session is new, so this needn't wait for the client. */
+  function hearOfSession({ key: changed }: StorageEvent) {
+    const session = stored();
+    if (changed !== key || started || !session) return;
+    tell('SIGNED_IN', session);
+    loadSoon();
   }
 
   function loadInTime() {
@@ -102,7 +107,7 @@ function lazyClient(settings: Settings) {
       // The first press or key on the page loads the client, before a form needs it.
       for (const sign of ['pointerdown', 'keydown'])
         addEventListener(sign, loadSoon, { once: true });
-      window.addEventListener('storage', (event) => void hearOfSession(event));
+      window.addEventListener('storage', hearOfSession);
     }
   }
 
