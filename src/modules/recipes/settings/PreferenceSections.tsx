@@ -28,6 +28,7 @@ export function GeneralSection() {
       </div>
       <SettingsSwitch
         title={t('recipesSettings.useMetric')}
+        description={<StoredOnly />}
         checked={preferences.recipes_use_metric !== false}
         onChange={(isOn) => void updatePreferences({ recipes_use_metric: isOn })}
       />
