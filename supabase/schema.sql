@@ -3239,6 +3239,18 @@ AS $function$
   select extensions.crypt(pin, extensions.gen_salt('bf', 8))
 $function$;
 
+CREATE OR REPLACE FUNCTION private.household_of(address text)
+ RETURNS text
+ LANGUAGE sql
+ IMMUTABLE
+ SET search_path TO ''
+AS $function$
+  select case
+    when address like '%:%' and address not like '%.%'
+    then network(set_masklen(address::inet, 48))::text
+    else address end
+$function$;
+
 CREATE OR REPLACE FUNCTION private.is_active()
  RETURNS boolean
  LANGUAGE sql
@@ -4322,19 +4334,33 @@ CREATE OR REPLACE FUNCTION private.try_totp_code(code text)
 AS $function$
 declare
   most constant integer := 5;
-  address constant text := private.caller_address();
-  tries constant text := concat_ws(' ', 'totp', auth.uid(), case
-    -- A household can have hundreds of /64 networks, and tries in each of them would soon find a code.
-    when address like '%/64' then network(set_masklen(address::inet, 48))::text
-    else address end);
+  most_elsewhere constant integer := 100;
+  household constant text := private.household_of(private.caller_address());
+  tries constant text := concat_ws(' ', 'totp', auth.uid(), household);
+  tries_elsewhere text;
   factor public.app_user_totp;
   step bigint;
-  failures integer;
+  remaining integer;
 begin
+  -- The lock lets codes that are sent at once be counted one after the other.
   select * into factor from public.app_user_totp where user_id = (select auth.uid()) for update;
   if not found then
     return jsonb_build_object('valid', false, 'locked', false, 'remaining', 0);
-  elsif not private.is_within_limit(tries, most, interval '15 minutes') then
+  elsif not exists (
+    select from auth.sessions session
+    join private.verified_sessions verified on verified.session_id = session.id::text
+    where session.user_id = factor.user_id
+      and coalesce(private.household_of(host(session.ip)), '') = household
+  ) then
+    -- A new factor begins with a new count.
+    tries_elsewhere :=
+      concat_ws(' ', 'totp elsewhere', factor.user_id, extract(epoch from factor.created_at));
+  end if;
+
+  if not private.is_within_limit(tries, most, interval '15 minutes')
+    or tries_elsewhere is not null
+      and not private.is_within_limit(tries_elsewhere, most_elsewhere, interval '1 day')
+  then
     return jsonb_build_object('valid', false, 'locked', true, 'remaining', 0);
   end if;
 
@@ -4345,10 +4371,9 @@ begin
     return jsonb_build_object('valid', true, 'locked', false, 'remaining', most);
   end if;
 
-  select requests into failures from private.request_counts where subject = tries;
-  return jsonb_build_object(
-    'valid', false, 'locked', failures = most, 'remaining', most - failures
-  );
+  select min(case subject when tries then most else most_elsewhere end - requests) into remaining
+  from private.request_counts where subject in (tries, tries_elsewhere);
+  return jsonb_build_object('valid', false, 'locked', remaining = 0, 'remaining', remaining);
 end $function$;
 
 CREATE OR REPLACE FUNCTION private.web_address(typed text)

@@ -141,10 +141,10 @@ test('no way around the code, and a lock after too many', async ({ page, newUser
     await expect(codeField(page)).toHaveValue('');
   }
   await enterCode(page, '000000');
-  await expect(page.getByRole('alert')).toContainText('Intenta de nuevo en 15 minutos.');
+  await expect(page.getByRole('alert')).toContainText('Intenta de nuevo más tarde.');
   await expect(codeField(page)).toHaveValue('000000');
   await enterCode(page, codeAt(0));
-  await expect(page.getByRole('alert')).toContainText('Intenta de nuevo en 15 minutos.');
+  await expect(page.getByRole('alert')).toContainText('Intenta de nuevo más tarde.');
 
   await page.getByRole('button', { name: 'Volver al inicio de sesión' }).click();
   await expect(page.getByRole('heading', { name: 'Tus cuentas guardadas' })).toBeVisible();

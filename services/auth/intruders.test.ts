@@ -186,6 +186,22 @@ test('an unlocked device is not enough for a second factor, and the owner hears 
   expect(await status(owner)).toBe(200);
 });
 
+test('a session moves to the network in which its token was renewed last', async () => {
+  const { client } = await services.createUser('traveller');
+  const { data } = await client.auth.getSession();
+  const renew = (refresh_token: string | undefined, address: string) =>
+    fetch(`${services.url}/auth/v1/token?grant_type=refresh_token`, {
+      method: 'POST',
+      headers: { apikey: publicKey, 'x-forwarded-for': address },
+      body: JSON.stringify({ refresh_token }),
+    }).then((response) => response.json());
+  const { refresh_token } = await renew(data.session?.refresh_token, '192.0.2.20');
+  await renew(refresh_token, '2001:db8::20');
+  expect((await client.rpc('list_my_sessions')).data).toMatchObject([
+    { ip_address: '2001:db8::20' },
+  ]);
+});
+
 test('metadata never outgrows a token, at once or bit by bit', async () => {
   const text = 'a'.repeat(3000);
   const { error } = await services.createClient().auth.signUp({

@@ -71,7 +71,7 @@ const addRefreshToken = (
     [hashOf(token), account.id, sessionId, parent ?? null],
   );
 
-/** People see in their settings where they are signed in. */
+/** People see in their settings where they are signed in. The address also counts for the second factor's limits. */
 export const deviceOf = ({ headers }: Request) => ({
   userAgent: headers.get('user-agent'),
   address: headers.get('x-real-ip'),
@@ -133,6 +133,7 @@ export async function refreshSession(
   sql: Sql,
   key: Buffer,
   token: string,
+  address: string | null,
 ): Promise<Session | undefined> {
   const stored = await storedToken(sql, token);
   if (!stored) {
@@ -159,8 +160,10 @@ export async function refreshSession(
   ]);
   await addRefreshToken(sql, account, sessionId, next, hashOf(token));
   await sql(
-    `update auth.sessions set refreshed_at = now() at time zone 'utc', updated_at = now() where id = $1`,
-    [sessionId],
+    `update auth.sessions
+     set refreshed_at = now() at time zone 'utc', updated_at = now(), ip = coalesce($2, ip)
+     where id = $1`,
+    [sessionId, address || null],
   );
   return answerSession(sql, key, account, sessionId, next);
 }

@@ -44,7 +44,7 @@ export async function signIn(context: AuthContext, { request }: Call): Promise<S
 export async function refresh(context: AuthContext, { request }: Call): Promise<Session> {
   const token = textOf((await readJson(request)).refresh_token);
   const session = await context.database.asPlatform((sql) =>
-    refreshSession(sql, context.key, token),
+    refreshSession(sql, context.key, token, deviceOf(request).address),
   );
   if (session) return session;
   throw new Refusal(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');

@@ -150,22 +150,30 @@ test('a trusted device is known by its token, to its own account, until all are 
   expect(await phone(isTrusted, [device?.token])).toEqual([{ trusted: false }]);
 });
 
-test('five wrong codes lock their own network, those for switching it off included', async () => {
-  const { user } = await newHolder();
-  const send = async (network: string, session: string, call: string, code: string) => {
+/** Sends codes of an account from given addresses. */
+function senderOf(user: string) {
+  const send = async (address: string, session: string, call: string, code: string) => {
     const [row] = await database.as(user, session)(
       // The status goes to the table interface; an exception would undo the count.
       `select ${call} as answer, current_setting('response.status', true) as status
        from set_config('request.headers', $2, true)`,
-      [code, JSON.stringify({ 'x-real-ip': network })],
+      [code, JSON.stringify({ 'x-real-ip': address })],
     );
     return row;
   };
-  const switchOff = (network: string, code: string) =>
-    send(network, user, 'disable_totp($1)', code);
-  const verify = async (network: string, code: string) =>
-    send(network, await database.signIn(user), 'verify_totp_challenge(auth.uid(), $1)', code);
+  return {
+    switchOff: (address: string, code: string) => send(address, user, 'disable_totp($1)', code),
+    verify: async (address: string, code: string) => {
+      const session = await database.signIn(user);
+      await database.sql('update auth.sessions set ip = $2 where id = $1', [session, address]);
+      return send(address, session, 'verify_totp_challenge(auth.uid(), $1)', code);
+    },
+  };
+}
 
+test('five wrong codes lock their own network, those for switching it off included', async () => {
+  const { user } = await newHolder();
+  const { switchOff, verify } = senderOf(user);
   for (const remaining of [4, 3, 2]) {
     const answer = { remaining, locked: false };
     expect(await switchOff('2001:db8:0:1::1', 'x')).toMatchObject({ answer, status: '400' });
@@ -185,4 +193,30 @@ test('five wrong codes lock their own network, those for switching it off includ
   await database.sql(`update private.request_counts set since = since - interval '15 minutes'`);
   expect(await switchOff('2001:db8:0:1::1', later)).toMatchObject({ answer: null });
   expect(await database.sql('select from app_user_totp where user_id = $1', [user])).toEqual([]);
+});
+
+test('a hundred codes a day from changing networks lock all but those of verified sessions', async () => {
+  const { user } = await newHolder();
+  const { verify } = senderOf(user);
+  await database.sql('update auth.sessions set ip = $2 where id = $1', [user, '2001:db8:0:1::1']);
+  // The sixth code of each network isn't judged, and so doesn't count.
+  for (let sent = 0; sent < 19 * 6; sent++) await verify(`192.0.2.${sent % 19}`, 'x');
+  for (const [address, code, answer] of [
+    ['198.51.100.1', 'x', { valid: false, locked: false, remaining: 4 }],
+    ['198.51.100.2', 'x', { valid: false, locked: false, remaining: 3 }],
+    ['198.51.100.3', 'x', { valid: false, locked: false, remaining: 2 }],
+    ['198.51.100.4', 'x', { valid: false, locked: false, remaining: 1 }],
+    ['198.51.100.5', 'x', { valid: false, locked: true, remaining: 0 }],
+    ['198.51.100.6', await codeIn(0), { valid: false, locked: true, remaining: 0 }],
+    ['2001:db8:0:2::1', 'x', { valid: false, locked: false, remaining: 4 }],
+    ['2001:db8:0:2::1', await codeIn(0), { valid: true, locked: false }],
+    ['198.51.100.7', await codeIn(1), { valid: false, locked: true }],
+  ] as const) {
+    expect(await verify(address, code)).toMatchObject({ answer });
+  }
+
+  await database.sql('delete from app_user_totp where user_id = $1', [user]);
+  await database.as(user)('select enable_totp($1, $2)', [secret, await codeIn(0)]);
+  const answer = { valid: true, locked: false };
+  expect(await verify('198.51.100.7', await codeIn(1))).toMatchObject({ answer });
 });
