@@ -126,11 +126,11 @@ test('a visitor’s page hears of sign-ins and sign-outs although the client was
   const { client, events } = start(() => Response.json({}));
   signInAs('ana');
   window.dispatchEvent(new StorageEvent('storage', { key: SESSION_KEY }));
-  expect(events).toEqual(['SIGNED_IN']);
-  // Added while the client is being fetched.
+  await vi.waitFor(() => expect(events).toEqual(['SIGNED_IN']));
+  const fetching = client.getUser();
   const later: string[] = [];
   client.onAuthStateChange((event) => void later.push(event));
-  await expect(client.getUser()).rejects.toThrow();
+  await expect(fetching).rejects.toThrow();
 
   vi.doUnmock('./signInClient');
   await client.signOut({ scope: 'local' });

@@ -92,11 +92,12 @@ function lazyClient(settings: Settings) {
     return { data: { subscription: { id: '', callback: listener, unsubscribe } } };
   }
 
-  /** Another tab has signed in while this one had nobody. Its session is new, so this needn't wait for the client. */
-  function hearOfSession({ key: changed }: StorageEvent) {
-    const session = stored();
-    if (changed !== key || started || !session) return;
-    tell('SIGNED_IN', session);
+  /** Another tab has signed in while this one had nobody. */
+  async function hearOfSession(event: StorageEvent) {
+    if (event.key !== key || started || !stored()) return;
+    // A new session is told of at once, also when the client can't be fetched just now.
+    const { data } = await getSession();
+    if (data.session) tell('SIGNED_IN', data.session);
     loadSoon();
   }
 
@@ -107,7 +108,7 @@ function lazyClient(settings: Settings) {
       // The first press or key on the page loads the client, before a form needs it.
       for (const sign of ['pointerdown', 'keydown'])
         addEventListener(sign, loadSoon, { once: true });
-      window.addEventListener('storage', hearOfSession);
+      window.addEventListener('storage', (event) => void hearOfSession(event).catch(() => {}));
     }
   }
 
