@@ -3,7 +3,9 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { TranslationProvider } from '@/core/texts';
+import { DialogFrame } from './dialog/DialogFrame';
 import { FilterChip } from './FilterChip';
+import { OptionPicker } from './OptionPicker';
 import { SaveButton } from './SaveButton';
 import { SearchInput } from './SearchInput';
 import { Sheet } from './Sheet';
@@ -150,30 +152,38 @@ test('saves once however often it is pressed, and keeps what was typed when that
 
 function Editor({ canSave = true, onClose }: { canSave?: boolean; onClose: () => void }) {
   const [isMonthly, setMonthly] = useState(false);
+  const [days, setDays] = useState(['Monday', 'Tuesday']);
   const [search, setSearch] = useState('');
-  const [step, setStep] = useState(1);
   return (
     <Sheet title="Rule" onClose={onClose}>
       <SearchInput placeholder="Search" value={search} onChange={setSearch} />
       <TextInput label="Name" defaultValue="" />
       <FilterChip label="Monthly" active={isMonthly} onPress={() => setMonthly(!isMonthly)} />
-      {!search && <FilterChip label="Yearly" active={false} onPress={() => {}} />}
-      <output>{step}</output>
-      {canSave && <SaveButton onPress={() => setStep(step + 1)} />}
+      <ul>
+        {days.map((day) => (
+          <li key={day}>{day}</li>
+        ))}
+      </ul>
+      <button type="button" onClick={() => setDays(days.slice(1))}>
+        fewer
+      </button>
+      <button type="button" onClick={() => setDays([...days, `Day ${days.length}`])}>
+        more
+      </button>
+      {canSave && <SaveButton onPress={() => {}} />}
     </Sheet>
   );
 }
 
 const type = (label: string) =>
   fireEvent.change(screen.getByLabelText(label), { target: { value: 'Rent' } });
-const press = (selector: string) =>
-  fireEvent.click(document.querySelector(selector) ?? document.body);
-const pressBeside = () => press('.dialog-backdrop');
+const pressBeside = () =>
+  fireEvent.click(document.querySelector('.dialog-backdrop') ?? document.body);
 const pressEscape = () => fireEvent.keyDown(document.body, { key: 'Escape' });
 
 test.each([
   ['typed text', () => type('Name')],
-  ['a choice', () => fireEvent.click(button('Monthly'))],
+  ['an added item', () => fireEvent.click(button('more'))],
 ])('%s isn’t thrown away by accident', async (_, enter) => {
   const close = vi.fn();
   render(<Editor onClose={close} />, { wrapper: TranslationProvider });
@@ -196,23 +206,50 @@ test.each([
 
 test.each([
   ['nothing was entered', true, () => {}],
-  ['a choice was taken back', true, () => button('Monthly').click()],
-  [
-    'only a search was typed, which has filtered its chips',
-    true,
-    () => {
-      screen.getByLabelText('Search').click();
-      type('Search');
-    },
-  ],
-  ['only the next step was opened', true, () => press('[type=submit]')],
+  ['a chip was pressed', true, () => button('Monthly').click()],
+  ['items were removed', true, () => button('fewer').click()],
+  ['only a search was typed', true, () => type('Search')],
   ['it has nothing to save', false, () => type('Name')],
 ])('a sheet closes at once if %s', (_, canSave, enter) => {
   const close = vi.fn();
   render(<Editor canSave={canSave} onClose={close} />, { wrapper: TranslationProvider });
   act(enter);
-  act(enter);
   pressEscape();
   pressBeside();
   expect(close).toHaveBeenCalledTimes(2);
+});
+
+function Folder({ onClose }: { onClose: () => void }) {
+  const [name, setName] = useState('');
+  return (
+    <DialogFrame placement="sheet" label="Folder" onClose={onClose}>
+      <form
+        onSubmit={(event) => {
+          event.preventDefault();
+          setName('');
+        }}
+      >
+        <OptionPicker
+          value="link"
+          onChange={() => {}}
+          options={[{ value: 'link', label: 'Link' }]}
+        />
+        <TextInput label="Name" value={name} onChange={({ target }) => setName(target.value)} />
+        <button type="submit">add</button>
+      </form>
+    </DialogFrame>
+  );
+}
+
+test('a form that stays after its save counts only while a text stands in it', async () => {
+  const close = vi.fn();
+  render(<Folder onClose={close} />, { wrapper: TranslationProvider });
+  type('Name');
+  pressEscape();
+  fireEvent.click(await screen.findByRole('button', { name: 'Seguir editando' }));
+  expect(close).not.toHaveBeenCalled();
+
+  fireEvent.click(button('add'));
+  pressEscape();
+  expect(close).toHaveBeenCalledOnce();
 });
