@@ -20,7 +20,7 @@ function useStreakBadge() {
   const { pathname } = useLocation();
   const { reload, ...streaks } = useStreakStore();
   const today = useToday();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new day can end a streak
+  // biome-ignore lint/correctness/useExhaustiveDependencies: on a new day the streak isn't extended yet
   useEffect(reload, [reload, today]);
   if (pathname === '/fitness') {
     return {

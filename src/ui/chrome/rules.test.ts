@@ -79,17 +79,19 @@ test('notices and announcements stand in one list, the newest first', () => {
   });
 });
 
-test('a streak grows once on each day of the device, outlasts rest days, and ends with a missed day', async () => {
+test('a streak grows once on each day of the device on which something was done, and never starts again', async () => {
   vi.stubEnv('TZ', 'America/Bogota');
   onTestFinished(() => void vi.unstubAllEnvs());
   vi.useFakeTimers({ toFake: ['Date'] });
   signInAs('ana');
   for (const [key, value] of Object.entries({
     fitness_streak: '6',
-    fitness_streak_last: '2026-03-02',
+    fitness_streak_last: '2026-03-01',
     selfcare_streak: '9',
     selfcare_streak_ana: '2',
-    selfcare_streak_last_ana: '2026-03-01',
+    // As an earlier release stored an extension that was to last over two days of rest.
+    selfcare_streak_last_ana: '2026-03-05',
+    selfcare_streak_grown_ana: '2026-03-03',
   })) {
     localStorage.setItem(key, value);
   }
@@ -98,28 +100,31 @@ test('a streak grows once on each day of the device, outlasts rest days, and end
     said.push((event as CustomEvent<ToastDetail>).detail.message),
   );
   const { useStreakStore } = await import('./streaks');
-  const { reload, incrementFitnessStreak } = useStreakStore.getState();
+  const { reload, incrementFitnessStreak, incrementSelfCareStreak } = useStreakStore.getState();
   const at = (time: string) => {
     vi.setSystemTime(`${time}-05:00`);
     reload();
-    const { fitnessStreak, fitnessActive } = useStreakStore.getState();
-    return [fitnessStreak, fitnessActive];
+    const now = useStreakStore.getState();
+    return [now.fitnessStreak, now.fitnessActive, now.selfCareStreak, now.selfCareActive];
+  };
+  const extendBoth = () => {
+    incrementFitnessStreak();
+    incrementSelfCareStreak();
   };
 
-  expect(at('2026-03-03T08:00')).toEqual([6, false]);
-  expect(useStreakStore.getState().selfCareStreak).toBe(0);
+  expect(at('2026-03-03T08:00')).toEqual([6, false, 2, true]);
   expect(localStorage.getItem('selfcare_streak')).toBeNull();
-
-  incrementFitnessStreak('2026-03-05');
-  at('2026-03-03T23:30');
-  incrementFitnessStreak('2026-03-05');
-  expect(at('2026-03-05T08:00')).toEqual([7, true]);
-  for (let workout = 0; workout < 2; workout++) incrementFitnessStreak();
-  expect(at('2026-03-06T23:30')).toEqual([8, false]);
-  expect(at('2026-03-07T00:30')).toEqual([0, false]);
-  incrementFitnessStreak();
-  expect(at('2026-03-08T12:00')).toEqual([1, false]);
-  expect(said).toEqual([7, 8, 1].map((days) => `¡Racha Fitness de ${days} días! 🔥`));
+  extendBoth();
+  expect(at('2026-03-03T23:30')).toEqual([7, true, 2, true]);
+  extendBoth();
+  expect(at('2026-03-05T00:30')).toEqual([7, false, 2, false]);
+  extendBoth();
+  expect(at('2026-03-05T12:00')).toEqual([8, true, 3, true]);
+  expect(said).toEqual([
+    '¡Racha Fitness de 7 días! 🔥',
+    '¡Racha Fitness de 8 días! 🔥',
+    '¡Racha Bienestar de 3 días! 🔥',
+  ]);
 });
 
 test.each([

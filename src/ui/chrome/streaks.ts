@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { getCurrentUserId, NOBODY } from '@/core/auth/session';
-import { addDays, type DayKey, toDayKey } from '@/core/dates';
+import { toDayKey } from '@/core/dates';
 import { readLocal, removeLocal, writeLocal } from '@/core/device/localValues';
 import { showToast } from '@/core/notices/toast';
 import { storedLanguage } from '@/core/texts';
@@ -9,7 +9,7 @@ type Kind = 'fitness' | 'selfcare';
 
 interface Streaks {
   fitnessStreak: number;
-  /** Extended today, or kept by a day without training. */
+  /** Extended today. */
   fitnessActive: boolean;
   selfCareStreak: number;
   selfCareActive: boolean;
@@ -17,27 +17,18 @@ interface Streaks {
 
 interface StreakStore extends Streaks {
   reload: () => void;
-  /** `keptUntil` is the last of the days without training that follow today, if any do. They don't break it. */
-  incrementFitnessStreak: (keptUntil?: DayKey) => void;
+  incrementFitnessStreak: () => void;
   incrementSelfCareStreak: () => void;
 }
 
 const countKey = (kind: Kind) => `${kind}_streak`;
-/** Under it stands the last day on which the streak counts as extended, which may be a day to come. */
 const dayKey = (kind: Kind) => `${kind}_streak_last`;
-const grownKey = (kind: Kind) => `${kind}_streak_grown`;
 const ofUser = (key: string) => `${key}_${getCurrentUserId()}`;
 
 const today = () => toDayKey(new Date());
 
-const lastDay = (kind: Kind) => readLocal(ofUser(dayKey(kind))) ?? '';
-const wasExtendedToday = (kind: Kind) => lastDay(kind) >= today();
-
-/** 0 once a day has passed without it. */
-const readCount = (kind: Kind) =>
-  lastDay(kind) >= toDayKey(addDays(new Date(), -1))
-    ? Number.parseInt(readLocal(ofUser(countKey(kind))) ?? '', 10) || 0
-    : 0;
+const readCount = (kind: Kind) => Number.parseInt(readLocal(ofUser(countKey(kind))) ?? '', 10) || 0;
+const wasExtendedToday = (kind: Kind) => readLocal(ofUser(dayKey(kind))) === today();
 
 /** Older installations kept one streak for the whole device. */
 function adoptDeviceStreaks() {
@@ -53,8 +44,19 @@ function adoptDeviceStreaks() {
   }
 }
 
+/** An earlier release kept the day of the extension apart, and under `dayKey` the last day of rest after it. */
+function adoptDayOfExtension(kind: Kind) {
+  const key = ofUser(`${kind}_streak_grown`);
+  const day = readLocal(key);
+  if (day === null) return;
+  writeLocal(ofUser(dayKey(kind)), day);
+  removeLocal(key);
+}
+
 function readStreaks(): Streaks {
   adoptDeviceStreaks();
+  adoptDayOfExtension('fitness');
+  adoptDayOfExtension('selfcare');
   return {
     fitnessStreak: readCount('fitness'),
     fitnessActive: wasExtendedToday('fitness'),
@@ -74,14 +76,12 @@ const messages = {
   },
 };
 
-/** Once a day, also on one that was kept without it. */
-function extend(kind: Kind, keptUntil = today()) {
-  const grownOn = readLocal(ofUser(grownKey(kind))) ?? lastDay(kind);
-  if (grownOn >= today()) return;
+/** Once a day. Days without it don't start the count again. */
+function extend(kind: Kind) {
+  if (wasExtendedToday(kind)) return;
   const days = readCount(kind) + 1;
   writeLocal(ofUser(countKey(kind)), String(days));
-  writeLocal(ofUser(dayKey(kind)), keptUntil);
-  writeLocal(ofUser(grownKey(kind)), today());
+  writeLocal(ofUser(dayKey(kind)), today());
   showToast({
     message: messages[kind][storedLanguage()](days),
     icon: 'local_fire_department',
@@ -94,8 +94,8 @@ export const useStreakStore = create<StreakStore>()((set) => {
   return {
     ...readStreaks(),
     reload,
-    incrementFitnessStreak: (keptUntil) => {
-      extend('fitness', keptUntil);
+    incrementFitnessStreak: () => {
+      extend('fitness');
       reload();
     },
     incrementSelfCareStreak: () => {

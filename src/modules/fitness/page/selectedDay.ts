@@ -5,9 +5,8 @@ import { showError } from '@/core/notices/toast';
 import { translate } from '@/core/texts';
 import { useStreakStore } from '@/ui/chrome/streaks';
 import { useUpsertFitnessDayStatus } from '../data/days';
-import { useWeeklyRoutine } from '../data/routine';
 import { readSession, sessionKey } from '../data/workoutSession';
-import { type DayPlan, lastFreeDayAfter } from '../rules/week';
+import type { DayPlan } from '../rules/week';
 import { logsOf, progressOf, type WorkoutSummary } from '../rules/workout';
 
 export interface SelectedDay {
@@ -25,7 +24,6 @@ export const showSaveFailed = () => showError(translate('fitnessPage.saveFailed'
  */
 export function useCompleteDay({ date, plan }: SelectedDay) {
   const upsert = useUpsertFitnessDayStatus();
-  const { data: week } = useWeeklyRoutine();
   return async (workout?: WorkoutSummary) => {
     const day = toDayKey(date);
     const underWay = workout
@@ -39,10 +37,7 @@ export function useCompleteDay({ date, plan }: SelectedDay) {
       replaces: workout?.replaces,
     });
     if (underWay.length > 0) removeLocal(sessionKey(day));
-    if (!plan.isRest) {
-      const keptUntil = week && toDayKey(lastFreeDayAfter(new Date(), week));
-      useStreakStore.getState().incrementFitnessStreak(keptUntil);
-    }
+    if (!plan.isRest) useStreakStore.getState().incrementFitnessStreak();
     showToast({ message: translate('fitness.routineCompleted'), icon: 'check_circle' });
   };
 }

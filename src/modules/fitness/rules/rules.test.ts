@@ -26,7 +26,7 @@ import {
   historyOf,
   progressionOf,
 } from './oneRepMax';
-import { lastFreeDayAfter, readExercises, readWeek, weekOf } from './week';
+import { readExercises, readWeek } from './week';
 import { logsOf, progressOf, resumeSession } from './workout';
 
 const squat = newEntry({ id: 'squat', name: 'Squat' }, 10);
@@ -52,25 +52,6 @@ test('the week is read tolerantly', () => {
     [],
   ]);
 });
-
-test.each([
-  ['wednesday friday', 4, 5],
-  ['monday', 5, 8],
-  ['thursday', 5, 11],
-])(
-  'with training on %s, the days without it after the %ith last until the %ith',
-  (training, day, last) => {
-    const isTraining = (weekday: string) => training.includes(weekday);
-    const exercises = readExercises([{}]);
-    for (const week of [
-      weekOf((weekday) => ({ isRest: !isTraining(weekday), exercises })),
-      weekOf((weekday) => ({ isRest: false, exercises: isTraining(weekday) ? exercises : [] })),
-    ]) {
-      // The 5th is a Thursday.
-      expect(lastFreeDayAfter(new Date(2026, 2, day), week).getDate()).toBe(last);
-    }
-  },
-);
 
 test.each([
   [{ name: 'Dumbbell Lateral Raise', name_es: 'Elevación lateral' }, 'es', 'Elevación lateral'],

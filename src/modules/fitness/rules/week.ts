@@ -1,5 +1,3 @@
-import { addDays } from '@/core/dates';
-
 /** By weekday number, as `Date.getDay` counts. */
 export const WEEKDAYS = [
   'sunday',
@@ -54,16 +52,6 @@ export interface RoutineDay {
 
 export const weekOf = <Entry>(dayOf: (weekday: Weekday) => DayPlan<Entry>) =>
   Object.fromEntries(WEEKDAYS.map((weekday) => [weekday, dayOf(weekday)])) as WeeklyRoutine<Entry>;
-
-/** Neither a day of rest nor one without exercises breaks the streak. */
-const isFree = ({ isRest, exercises }: DayPlan) => isRest || exercises.length === 0;
-
-/** The last of the free days that follow `day`, or `day` itself. */
-export function lastFreeDayAfter(day: Date, week: WeeklyRoutine): Date {
-  const following = [1, 2, 3, 4, 5, 6].map((days) => addDays(day, days));
-  const next = following.findIndex((date) => !isFree(week[weekdayOf(date)]));
-  return addDays(day, next < 0 ? 6 : next);
-}
 
 export const emptyWeek = (): WeeklyRoutine => weekOf(() => ({ isRest: false, exercises: [] }));
 
