@@ -51,6 +51,12 @@ export function SemesterCarousel(props: SemesterCarouselProps) {
     }
   }, [activeAt]);
 
+  const openArchived = () => {
+    // A semester that comes back may be the first, and would then open in place of this one.
+    if (activeId) onChoose(activeId);
+    open({ name: 'archivedSemesters' });
+  };
+
   return (
     <section>
       <div className="flex flex-wrap items-center gap-x-2">
@@ -60,7 +66,7 @@ export function SemesterCarousel(props: SemesterCarouselProps) {
           tone="plain"
           icon="inventory_2"
           title={t('academic.archivedSemestersTitle')}
-          onClick={() => open({ name: 'archivedSemesters' })}
+          onClick={openArchived}
           className="ml-auto"
         >
           <span className="max-[22rem]:sr-only">{t('academic.archived')}</span>

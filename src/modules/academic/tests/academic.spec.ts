@@ -99,6 +99,17 @@ test('from the first run to a second semester that is archived, restored and del
   await archive();
   await press(page, 'Restaurar');
   await press(page, 'Cerrar');
+
+  // The older one comes back beside the one that is open, which nobody has chosen since the page was loaded.
+  await press(page, 'Archivar Primero');
+  await press(sheet(page), 'Archivar');
+  await closed(page);
+  await page.reload();
+  await press(page, 'Archivados');
+  await press(page, 'Restaurar');
+  await expect(page.getByText('No hay semestres archivados.')).toBeVisible();
+  await press(page, 'Cerrar');
+  await expect(card(page, 'Física')).toBeVisible();
   await archive();
   await press(page, 'Eliminar permanentemente');
   await press(page, 'Eliminar');
