@@ -29,8 +29,7 @@ export function ProjectCard({ project, subject, bucket, onOpen, onToggle }: Proj
   const { subtasks } = project;
   const percent = percentDone(project);
   const isDone = bucket === 'completed';
-  const status =
-    bucket === 'pending' && (project.progress > 0 || percent > 0) ? 'inProgress' : bucket;
+  const status = bucket === 'pending' && percent > 0 ? 'inProgress' : bucket;
 
   return (
     <li className="relative">

@@ -32,14 +32,14 @@ type Progress = Pick<ProjectState, 'progress' | 'is_completed'>;
 
 export const isCompleted = (project: Progress) => project.progress === 100 || project.is_completed;
 
-/** An open project is as far as its subtasks, if it has any. */
+/** The larger of what was set for the project and the share of its subtasks that are done. */
 export function percentDone(
   project: Progress & { subtasks: readonly { is_completed: boolean }[] },
 ) {
   const { subtasks, progress } = project;
   if (isCompleted(project)) return 100;
   const done = subtasks.filter((subtask) => subtask.is_completed).length;
-  return subtasks.length > 0 ? percentOf(done, subtasks.length) : progress;
+  return Math.max(progress, percentOf(done, subtasks.length));
 }
 
 interface Due {

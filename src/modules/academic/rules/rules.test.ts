@@ -245,7 +245,8 @@ describe('projects', () => {
     [0, [], 0],
     [50, [], 50],
     [0, [true, true], 100],
-    [50, [true, false, false], 33],
+    [50, [false, false, false], 50],
+    [50, [true, true, false], 67],
     [100, [false], 100],
   ])('at %d with the subtasks %j is done to %d%%', (progress, subtasks, percent) => {
     const project = {
