@@ -89,9 +89,8 @@ test('a streak grows once on each day of the device on which something was done,
     fitness_streak_last: '2026-03-01',
     selfcare_streak: '9',
     selfcare_streak_ana: '2',
-    // As an earlier release stored an extension that was to last over two days of rest.
-    selfcare_streak_last_ana: '2026-03-05',
-    selfcare_streak_grown_ana: '2026-03-03',
+    // Earlier releases could store a day to come.
+    selfcare_streak_last_ana: '2026-03-04',
   })) {
     localStorage.setItem(key, value);
   }
@@ -112,18 +111,19 @@ test('a streak grows once on each day of the device on which something was done,
     incrementSelfCareStreak();
   };
 
-  expect(at('2026-03-03T08:00')).toEqual([6, false, 2, true]);
+  expect(at('2026-03-03T08:00')).toEqual([6, false, 2, false]);
   expect(localStorage.getItem('selfcare_streak')).toBeNull();
   extendBoth();
-  expect(at('2026-03-03T23:30')).toEqual([7, true, 2, true]);
+  expect(at('2026-03-03T23:30')).toEqual([7, true, 3, true]);
   extendBoth();
-  expect(at('2026-03-05T00:30')).toEqual([7, false, 2, false]);
+  expect(at('2026-03-05T00:30')).toEqual([7, false, 3, false]);
   extendBoth();
-  expect(at('2026-03-05T12:00')).toEqual([8, true, 3, true]);
+  expect(at('2026-03-05T12:00')).toEqual([8, true, 4, true]);
   expect(said).toEqual([
     '¡Racha Fitness de 7 días! 🔥',
-    '¡Racha Fitness de 8 días! 🔥',
     '¡Racha Bienestar de 3 días! 🔥',
+    '¡Racha Fitness de 8 días! 🔥',
+    '¡Racha Bienestar de 4 días! 🔥',
   ]);
 });
 

@@ -44,19 +44,8 @@ function adoptDeviceStreaks() {
   }
 }
 
-/** An earlier release kept the day of the extension apart, and under `dayKey` the last day of rest after it. */
-function adoptDayOfExtension(kind: Kind) {
-  const key = ofUser(`${kind}_streak_grown`);
-  const day = readLocal(key);
-  if (day === null) return;
-  writeLocal(ofUser(dayKey(kind)), day);
-  removeLocal(key);
-}
-
 function readStreaks(): Streaks {
   adoptDeviceStreaks();
-  adoptDayOfExtension('fitness');
-  adoptDayOfExtension('selfcare');
   return {
     fitnessStreak: readCount('fitness'),
     fitnessActive: wasExtendedToday('fitness'),
