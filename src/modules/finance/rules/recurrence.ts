@@ -15,12 +15,9 @@ export const frequencyTexts = {
 /** Caps one run after a long absence; the next run continues from there. */
 export const MOST_AT_ONCE = 24;
 
-const DAYS: Record<string, number> = { daily: 1, weekly: 7 };
-const MONTHS: Record<string, number> = { monthly: 1, yearly: 12 };
-
 /**
- * The occurrence one interval after `day`, on the days that began with `first`: January 31st, February 28th,
- * March 31st. A `day` from before `first` was changed counts as the nearest of these days.
+ * The next occurrence. The weekday and the day of the month are those of `first`, the rule's start, which may have
+ * been changed since `day`. A month without the day takes its last one: January 31st, February 28th, March 31st.
  */
 export function advanceRecurrenceDate(
   day: DayKey,
@@ -31,14 +28,14 @@ export function advanceRecurrenceDate(
   const [date, start] = [parseDay(day), parseDay(first)];
   if (!date || !start) return day;
   const steps = Math.max(1, interval || 1);
-  const following = (passed: number, size: number) => (Math.round(passed / size) + 1) * size;
-  const days = DAYS[frequency];
-  if (days) return toDayKey(addDays(start, following(daysBetween(start, date), days * steps)));
-  const months = MONTHS[frequency];
-  if (!months) return day;
-  const years = date.getFullYear() - start.getFullYear();
-  const passed = 12 * years + date.getMonth() - start.getMonth();
-  return toDayKey(addMonths(start, following(passed, months * steps)));
+  if (frequency === 'daily') return toDayKey(addDays(date, steps));
+  if (frequency === 'weekly') {
+    const weeks = Math.floor(daysBetween(start, date) / 7) + steps;
+    return toDayKey(addDays(start, 7 * weeks));
+  }
+  if (frequency === 'monthly') return toDayKey(addMonths(date, steps, start.getDate()));
+  if (frequency === 'yearly') return toDayKey(addMonths(date, 12 * steps, start.getDate()));
+  return day;
 }
 
 export const dayAfter = (day: DayKey) => advanceRecurrenceDate(day, 'daily');

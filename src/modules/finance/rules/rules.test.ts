@@ -48,7 +48,9 @@ test.each<[string, Frequency, string, string[]]>([
   // The first was due already when the start was changed.
   ['2026-01-05', 'monthly', '2026-03-31', ['01-31', '02-05', '03-05']],
   ['2026-01-20', 'monthly', '2026-03-31', ['01-05', '02-20', '03-20']],
-  ['2026-01-07', 'weekly', '2026-01-25', ['01-05', '01-14', '01-21']],
+  ['2026-01-07', 'weekly', '2026-01-20', ['01-05', '01-07', '01-14']],
+  // Its frequency was changed when it had been monthly for a while.
+  ['2026-01-05', 'yearly', '2028-10-01', ['08-03', '08-05', '08-05']],
   ['2028-02-29', 'yearly', '2032-02-29', ['02-29', '02-28', '02-28', '02-28', '02-29']],
 ])('a rule from %s, %s until %s', (start_date, frequency, today, days) => {
   const next_run_date = `${start_date.slice(0, 4)}-${days[0]}`;
