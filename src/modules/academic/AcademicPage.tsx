@@ -53,13 +53,17 @@ function Hub({ studies }: { studies: Studies }) {
     ({ preferences, loading }) => !loading && !preferences.academic_onboarding,
   );
   const [tab, setTab] = useState<AcademicTab>('subjects');
-  const [chosenId, choose] = useState<string>();
+  const [chosen, setChosen] = useState<{ id: string; isArchived: boolean }>();
   const [sheet, open, close] = useSheet<OpenSheet>();
   const parts = useLazyParts(sheet ?? (tab === 'subjects' ? undefined : tab));
 
   const { semesters, grades } = studies;
+  const choose = (id: string) =>
+    setChosen({ id, isArchived: semesters.some((one) => one.id === id && one.is_archived) });
+  // One that another device has archived since is left: it would take new subjects with it when it is deleted.
   const semester =
-    semesters.find(({ id }) => id === chosenId) ?? semesters.find((one) => !one.is_archived);
+    semesters.find((one) => one.id === chosen?.id && (chosen.isArchived || !one.is_archived)) ??
+    semesters.find((one) => !one.is_archived);
   const semesterId = semester?.id;
   const subjects = useMemo(
     () => studies.subjects.filter((subject) => subject.semester_id === semesterId),

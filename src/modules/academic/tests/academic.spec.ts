@@ -110,6 +110,16 @@ test('from the first run to a second semester that is archived, restored and del
   await expect(page.getByText('No hay semestres archivados.')).toBeVisible();
   await press(page, 'Cerrar');
   await expect(card(page, 'Física')).toBeVisible();
+
+  const archiveElsewhere = (is_archived: boolean) =>
+    ana.client
+      .from('academic_semesters')
+      .update({ is_archived })
+      .eq('name', 'Segundo')
+      .throwOnError();
+  await archiveElsewhere(true);
+  await expect(card(page, 'Álgebra')).toBeVisible();
+  await archiveElsewhere(false);
   await archive();
   await press(page, 'Eliminar permanentemente');
   await press(page, 'Eliminar');
