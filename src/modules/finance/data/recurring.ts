@@ -19,6 +19,7 @@ import { type MoneyType, toCents } from '../rules/money';
 import {
   dueOccurrences,
   type Frequency,
+  isBehind,
   isSameMonth,
   MOST_AT_ONCE,
   nextAfterChanges,
@@ -101,12 +102,18 @@ async function storeEdit(userId: string, edit: RuleEdit) {
 export const restartRule = (userId: string, stopped: RecurringRule, rule: RuleDraft) =>
   storeEdit(userId, { ...startedRule(rule), id: stopped.id, seen: stopped });
 
-/** Without `seen`, the next payment stays where it is. */
-export const updateRule = (userId: string, edit: RuleEdit & { seen?: RecurringRule }) => {
+export function updateRule(userId: string, edit: RuleEdit) {
   const { id, seen, ...changes } = edit;
-  const moved = seen && nextAfterChanges(seen, changes, toDayKey(new Date()));
-  return storeEdit(userId, { ...edit, ...moved });
-};
+  // A run or another tab may have moved the next payment since the form was opened.
+  const rule = queryClient.getQueryData(rulesQuery().queryKey)?.find((row) => row.id === id);
+  if (!rule) return storeEdit(userId, edit);
+  const recorded = (knownPayments() ?? []).filter((payment) => isBehind(id, payment.id));
+  const days = recorded.map(({ date }) => date);
+  const moved = nextAfterChanges(rule, changes, toDayKey(new Date()), days);
+  const { next_run_date, next_execution_date, is_active } = rule;
+  const next = { next_run_date, next_execution_date, is_active };
+  return storeEdit(userId, { ...edit, ...moved, seen: seen && { ...seen, ...next } });
+}
 
 export const useCreateRecurringTransaction = () => useUserMutation(insertRule, LISTS);
 
@@ -162,9 +169,12 @@ export async function runDueRecurringTransactions(userId: string, now = new Date
   return recorded;
 }
 
+const knownPayments = () =>
+  queryClient.getQueryData<{ id: string; date: DayKey }[]>(['finance_transactions']);
+
 /** Another device may have recorded what was due since this page fetched its list. */
 async function isListBehind(userId: string) {
-  const known = queryClient.getQueryData<{ id: string }[]>(['finance_transactions']);
+  const known = knownPayments();
   if (!known) return false;
   const newest = await must(
     ownRows('finance_transactions')

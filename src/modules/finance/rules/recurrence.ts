@@ -1,4 +1,4 @@
-import { addDays, addMonths, type DayKey, daysBetween, parseDay, toDayKey } from '@/core/dates';
+import { addDays, addMonths, type DayKey, parseDay, toDayKey } from '@/core/dates';
 import type { TextKey } from '@/core/texts';
 import type { RecurringRule } from '../data/recurring';
 import { toCents } from './money';
@@ -16,8 +16,8 @@ export const frequencyTexts = {
 export const MOST_AT_ONCE = 24;
 
 /**
- * The next occurrence. The weekday and the day of the month are those of `first`, the rule's start, which may have
- * been changed since `day`. A month without the day takes its last one: January 31st, February 28th, March 31st.
+ * The next occurrence. The day of the month is that of `first`, the rule's start, and a month without it takes its
+ * last one: January 31st, February 28th, March 31st.
  */
 export function advanceRecurrenceDate(
   day: DayKey,
@@ -25,16 +25,14 @@ export function advanceRecurrenceDate(
   interval = 1,
   first = day,
 ): DayKey {
-  const [date, start] = [parseDay(day), parseDay(first)];
-  if (!date || !start) return day;
+  const date = parseDay(day);
+  if (!date) return day;
   const steps = Math.max(1, interval || 1);
   if (frequency === 'daily') return toDayKey(addDays(date, steps));
-  if (frequency === 'weekly') {
-    const weeks = Math.floor(daysBetween(start, date) / 7) + steps;
-    return toDayKey(addDays(start, 7 * weeks));
-  }
-  if (frequency === 'monthly') return toDayKey(addMonths(date, steps, start.getDate()));
-  if (frequency === 'yearly') return toDayKey(addMonths(date, 12 * steps, start.getDate()));
+  if (frequency === 'weekly') return toDayKey(addDays(date, 7 * steps));
+  const dayOfMonth = Number(first.slice(8));
+  if (frequency === 'monthly') return toDayKey(addMonths(date, steps, dayOfMonth));
+  if (frequency === 'yearly') return toDayKey(addMonths(date, 12 * steps, dayOfMonth));
   return day;
 }
 
@@ -69,9 +67,13 @@ export const ruleIdOf = (transactionId: string) =>
 /** What the ids above have in common: those of a rule, of its payments, and of the transaction that it was made from. */
 const commonPart = (id: string) => id.slice(0, 14) + id.slice(15, 28);
 
-/** The rules that have recorded a transaction, or were made from it: the oldest first, as they are run. */
+/** Whether a rule has recorded a transaction, or was made from it. */
+export const isBehind = (ruleId: string, transactionId: string) =>
+  commonPart(ruleId) === commonPart(transactionId);
+
+/** The oldest first, as they are run. */
 export const rulesBehind = (transactionId: string, newestFirst: readonly RecurringRule[]) =>
-  newestFirst.filter(({ id }) => commonPart(id) === commonPart(transactionId)).reverse();
+  newestFirst.filter(({ id }) => isBehind(id, transactionId)).reverse();
 
 const hasEnded = ({ is_active, end_date, next_run_date }: RecurringRule) =>
   !is_active || (end_date !== null && next_run_date > end_date);
@@ -81,25 +83,25 @@ export const isRunning = (rule: RecurringRule) =>
   !hasEnded(rule) && rule.account?.is_active !== false;
 
 /**
- * When a rule goes on after these changes, if they move its next payment. What is due stays due, but nothing is
- * made up for that was missed while the rule had ended or its account was deleted.
+ * What these changes do to the next payment: it is the first of the new days from today on that isn't `recorded`.
+ * What is due stays due, and that day comes after it. What was missed while the rule had ended or its account was
+ * deleted isn't made up for.
  */
 export function nextAfterChanges(
   rule: RecurringRule,
   changes: Partial<RecurringRule>,
   today: DayKey,
+  recorded: readonly DayKey[],
 ): Partial<RecurringRule> {
-  const { end_date } = changes;
-  const isResumed = end_date !== undefined && hasEnded(rule) && (!end_date || end_date > today);
-  const hasNewAccount = changes.account_id && rule.account?.is_active === false;
-  const hasOtherDays = changes.start_date ?? changes.frequency;
-  const isDue = isRunning(rule) && rule.next_run_date <= today;
-  if (isDue || !(isResumed || hasNewAccount || hasOtherDays)) return {};
+  const { start_date, frequency, account_id, end_date } = changes;
+  const isResumed = end_date !== undefined && (!end_date || end_date > today);
+  const isMoved = start_date || frequency || (account_id && !isRunning(rule));
+  if (hasEnded(rule) ? !isResumed : !isMoved) return {};
 
   const days = { ...rule, ...changes };
   const first = firstOccurrence(days, today);
-  const isRecorded = first < rule.next_run_date && first === firstOccurrence(rule, first);
-  const next = isRecorded ? occurrenceAfter(first, days) : first;
+  const next = recorded.includes(first) ? occurrenceAfter(first, days) : first;
+  if (isRunning(rule) && rule.next_run_date <= today) return { next_execution_date: next };
   return {
     next_run_date: next,
     next_execution_date: next,
@@ -146,10 +148,10 @@ export function dueOccurrences(
       if (isSameMonth(next, today)) left -= cost;
     }
     occurrences.push({ id, date: next });
-    next = occurrenceAfter(next, rule);
+    // Later than the first one where the rule's days were changed while that was due.
+    const { next_execution_date: following } = rule;
+    next = following && following > next ? following : occurrenceAfter(next, rule);
   }
-  // The start may have been moved ahead while something was due.
-  if (next > today && next < rule.start_date) next = rule.start_date;
   return { occurrences, next, isOverBudget: false, hasEnded: isPastEnd(next) };
 }
 

@@ -45,12 +45,9 @@ test.each<[string, Frequency, number | undefined, string]>([
 
 test.each<[string, Frequency, string, string[]]>([
   ['2026-01-31', 'monthly', '2026-05-31', ['01-31', '02-28', '03-31', '04-30', '05-31']],
-  // The first was due already when the start was changed.
-  ['2026-01-05', 'monthly', '2026-03-31', ['01-31', '02-05', '03-05']],
+  // Earlier releases left the next payment where it was when the start or the frequency changed.
   ['2026-01-20', 'monthly', '2026-03-31', ['01-05', '02-20', '03-20']],
-  ['2026-01-07', 'weekly', '2026-01-20', ['01-05', '01-07', '01-14']],
-  // Its frequency was changed when it had been monthly for a while.
-  ['2026-01-05', 'yearly', '2028-10-01', ['08-03', '08-05', '08-05']],
+  ['2026-01-05', 'yearly', '2028-10-01', ['08-05', '08-05', '08-05']],
   ['2028-02-29', 'yearly', '2032-02-29', ['02-29', '02-28', '02-28', '02-28', '02-29']],
 ])('a rule from %s, %s until %s', (start_date, frequency, today, days) => {
   const next_run_date = `${start_date.slice(0, 4)}-${days[0]}`;
@@ -71,48 +68,46 @@ const rule = (fields: Partial<RecurringRule>) =>
     ...fields,
   }) as RecurringRule;
 
-const luz = rule({ frequency: 'monthly', is_active: true, start_date: '2026-01-31' });
+/** Paid on the last day of each month, next in March. */
+const luz = rule({
+  ...{ frequency: 'monthly', is_active: true },
+  ...{ start_date: '2026-01-31', next_run_date: '2026-03-31', next_execution_date: '2026-03-31' },
+});
 const closed = { currency: 'USD', is_active: false };
 
-test.each<[string, Partial<RecurringRule>, Partial<RecurringRule>, string | undefined]>([
-  ['another payday', { next_run_date: '2026-03-31' }, { start_date: '2026-01-05' }, '2026-04-05'],
-  ['a start ahead', { next_run_date: '2026-03-31' }, { start_date: '2026-05-09' }, '2026-05-09'],
-  ['a start today', { next_run_date: '2026-03-31' }, { start_date: '2026-03-10' }, '2026-03-10'],
-  ['another frequency', { next_run_date: '2026-03-31' }, { frequency: 'weekly' }, '2026-03-14'],
-  [
-    'another frequency on the day of a payment',
-    { start_date: '2026-03-10', next_run_date: '2026-04-10' },
-    { frequency: 'weekly' },
-    '2026-03-17',
-  ],
-  [
-    'another payday, one due',
-    { next_run_date: '2026-02-28' },
-    { start_date: '2026-01-05' },
-    undefined,
-  ],
-  ['a price', { next_run_date: '2026-03-31' }, { amount: 30 }, undefined],
-  [
-    'a later end',
-    { next_run_date: '2026-03-31', end_date: '2026-06-01' },
-    { end_date: null },
-    undefined,
-  ],
-  [
-    'no end after the last',
-    { next_run_date: '2026-03-31', end_date: '2026-03-09' },
-    { end_date: null },
-    '2026-03-31',
-  ],
+test.each<[string, Partial<RecurringRule>, Partial<RecurringRule>, string[], string]>([
+  ['another payday', {}, { start_date: '2026-01-05' }, [], '2026-04-05'],
+  ['a start ahead', {}, { start_date: '2026-05-09' }, [], '2026-05-09'],
+  ['a start today', {}, { start_date: '2026-03-10' }, [], '2026-03-10'],
+  ['a start that is paid', {}, { start_date: '2026-03-10' }, ['2026-03-10'], '2026-04-10'],
+  ['another frequency', {}, { frequency: 'weekly' }, [], '2026-03-14'],
+  ['a price', {}, { amount: 30 }, [], '2026-03-31'],
+  ['a later end', { end_date: '2026-06-01' }, { end_date: null }, [], '2026-03-31'],
+  ['no end any more', { end_date: '2026-03-09' }, { end_date: null }, [], '2026-03-31'],
   [
     'an open account',
-    { account: closed, next_run_date: '2025-12-31' },
+    { account: closed, next_run_date: '2025-11-30', next_execution_date: '2025-11-30' },
     { account_id: 'bank' },
+    [],
     '2026-03-31',
   ],
-])('on March 10th %s leads to the next payment', (_name, fields, changes, next) => {
-  const moved = nextAfterChanges({ ...luz, ...fields }, changes, '2026-03-10');
-  expect(moved.next_run_date).toBe(next);
+])('on March 10th %s leads to the next payment', (_name, fields, changes, recorded, next) => {
+  const before = { ...luz, ...fields };
+  const after = { ...before, ...nextAfterChanges(before, changes, '2026-03-10', recorded) };
+  expect([after.next_run_date, after.next_execution_date]).toEqual([next, next]);
+});
+
+test.each<[Partial<RecurringRule>, string]>([
+  [{ start_date: '2026-01-05' }, '2026-04-05'],
+  [{ start_date: '2026-05-09' }, '2026-05-09'],
+  [{ frequency: 'weekly' }, '2026-03-14'],
+])('with %o, what was due on February 28th stays due, and next comes %s', (changes, next) => {
+  const due = { ...luz, next_run_date: '2026-02-28', next_execution_date: '2026-02-28' };
+  const after = { ...due, ...changes, ...nextAfterChanges(due, changes, '2026-03-10', []) };
+  expect(dueOccurrences(after, '2026-03-11')).toMatchObject({
+    occurrences: [{ date: '2026-02-28' }],
+    next,
+  });
 });
 
 test.each<[Partial<RecurringRule>, boolean | undefined]>([
@@ -122,15 +117,7 @@ test.each<[Partial<RecurringRule>, boolean | undefined]>([
   [{ start_date: '2026-05-05', amount: 30, account_id: 'bank' }, undefined],
 ])('an ended rule runs again with %o: %s', (changes, is_active) => {
   const ended = { ...luz, is_active: false, end_date: '2025-12-31', next_run_date: '2025-11-30' };
-  expect(nextAfterChanges(ended, changes, '2026-03-10').is_active).toBe(is_active);
-});
-
-test('after what was due, a start that was moved ahead comes next', () => {
-  const moved = rule({ frequency: 'monthly', start_date: '2026-06-09' });
-  expect(dueOccurrences(moved, '2026-03-10')).toMatchObject({
-    occurrences: [{ date: '2026-03-05' }],
-    next: '2026-06-09',
-  });
+  expect(nextAfterChanges(ended, changes, '2026-03-10', []).is_active).toBe(is_active);
 });
 
 const budget = { left: 4000, counted: new Set<string>() };

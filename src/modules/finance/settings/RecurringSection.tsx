@@ -6,10 +6,11 @@ import { HeaderActionButton } from '@/ui/HeaderActionButton';
 import { QueryFallback } from '@/ui/ListState';
 import { SettingsCard } from '@/ui/SettingsCard';
 import { useSheet } from '@/ui/useSheet';
-import { useFinanceAccounts } from '../data/accounts';
+import { type FinanceAccount, useFinanceAccounts } from '../data/accounts';
 import {
   type RecurringRule,
   useDeleteRecurringTransaction,
+  useRecurringRun,
   useRecurringTransactions,
 } from '../data/recurring';
 import { RecurringEditor } from '../editors/RecurringEditor';
@@ -21,8 +22,10 @@ export function RecurringSection() {
   const { t } = useTranslation();
   const query = useRecurringTransactions();
   const rules = query.data;
-  const { data: accounts = [] } = useFinanceAccounts();
+  const accounts = useFinanceAccounts().data;
   const remove = useDeleteRecurringTransaction();
+  // So that the list shows no payment as the next one that is due already.
+  useRecurringRun(Boolean(accounts?.length));
   const [open, setOpen, close] = useSheet<Open>();
 
   return (
@@ -43,10 +46,7 @@ export function RecurringSection() {
       {rules?.map((rule) => (
         <RuleRow
           key={rule.id}
-          rule={{
-            ...rule,
-            account: accounts.find(({ id }) => id === rule.account_id) ?? rule.account,
-          }}
+          rule={{ ...rule, account: accountOf(rule, accounts) }}
           onEdit={() => setOpen({ name: 'editor', rule })}
           onDelete={() => setOpen({ name: 'delete', rule })}
         />
@@ -63,6 +63,11 @@ export function RecurringSection() {
     </SettingsCard>
   );
 }
+
+/** The rule's own copy may be from before the account was deleted. */
+const accountOf = ({ account_id, account }: RecurringRule, open: FinanceAccount[] | undefined) =>
+  open?.find(({ id }) => id === account_id) ??
+  (account && { ...account, is_active: !open && account.is_active });
 
 interface RuleRowProps {
   rule: RecurringRule;

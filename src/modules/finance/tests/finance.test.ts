@@ -19,6 +19,7 @@ import {
   useDeleteRecurringTransaction,
   useRecurringRun,
   useRecurringTransactions,
+  useUpdateRecurringTransaction,
 } from '../data/recurring';
 import {
   type FinanceTransaction,
@@ -144,6 +145,23 @@ test('a payment that gets another frequency changes the rules behind it, and the
   expect(await stored(columns, 'finance_recurring_transactions')).toEqual([
     { amount: 2, frequency: 'monthly', next: '2026-05-28' },
     { amount: 20, frequency: 'monthly', next: '2026-05-10' },
+  ]);
+});
+
+test('a payment and the start of its rule are moved to today without a second payment', async () => {
+  const { id: account_id } = await openAccount({});
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 3, 29, 12) });
+  onTestFinished(() => void vi.useRealTimers());
+  const monthly = { frequency: 'monthly' as const, until: null };
+  const { transaction } = await add({ ...bread, account_id, date: '2026-04-28', repeat: monthly });
+  const lists = mount(() => [useFinanceTransactions(), useRecurringTransactions()] as const).result;
+  await vi.waitFor(() => expect(lists.current.map(({ data }) => data?.length)).toEqual([1, 1]));
+  await update({ id: transaction.id, date: '2026-04-29' });
+  const [rule] = lists.current[1].data ?? [];
+  await write(useUpdateRecurringTransaction)({ id: String(rule?.id), start_date: '2026-04-29' });
+  expect(await runDueRecurringTransactions(user.id)).toBe(0);
+  expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual([
+    { next: '2026-05-29' },
   ]);
 });
 
