@@ -34,16 +34,15 @@ export class ObjectStore {
 
   /** Stores the value only where there is none yet, and returns what is stored. */
   async getOrSet<Value>(key: string, value: Value): Promise<Value> {
-    let standing = value;
-    await this.#run('readwrite', (store) => {
-      const reading = store.get(key);
-      reading.onsuccess = () => {
-        if (reading.result === undefined) store.put(value, key);
-        else standing = reading.result;
-      };
-      return reading;
-    });
-    return standing;
+    try {
+      // Fails where the key has a value.
+      await this.#run('readwrite', (store) => store.add(value, key));
+      return value;
+    } catch (error) {
+      const standing = await this.get<Value>(key);
+      if (standing === undefined) throw error;
+      return standing;
+    }
   }
 
   /** The values whose keys begin with the text, in the order of the keys. */
@@ -69,6 +68,7 @@ export class ObjectStore {
     });
   }
 
+  /** `work` makes all its requests at once: the transaction takes no more afterwards. */
   async #run<Result>(
     mode: IDBTransactionMode,
     work: (store: IDBObjectStore) => IDBRequest<Result>,
@@ -79,6 +79,9 @@ export class ObjectStore {
       try {
         const request = work(transaction.objectStore(this.#store));
         transaction.oncomplete = () => resolve(request.result);
+        // Safari may freeze a page that is left, and an open transaction, even one that only reads, would then lock
+        // the store for all later pages.
+        transaction.commit();
       } catch (error) {
         // What `work` had asked for before it threw would be stored all the same.
         transaction.abort();

@@ -169,16 +169,18 @@ export class Device {
       const spy = vi.spyOn(ObjectStore.prototype, method).mockImplementation(guarded as never);
       this.#restores.push(() => spy.mockRestore());
     }
-    const { put } = IDBObjectStore.prototype;
     const isFull = () => this.isStorageFull;
-    const spy = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
-      this: IDBObjectStore,
-      ...args: Parameters<typeof put>
-    ) {
-      if (isFull()) throw new DOMException('Full', 'QuotaExceededError');
-      return put.apply(this, args);
-    });
-    this.#restores.push(() => spy.mockRestore());
+    for (const method of ['put', 'add'] as const) {
+      const original = IDBObjectStore.prototype[method];
+      const spy = vi.spyOn(IDBObjectStore.prototype, method).mockImplementation(function (
+        this: IDBObjectStore,
+        ...args: Parameters<typeof original>
+      ) {
+        if (isFull()) throw new DOMException('Full', 'QuotaExceededError');
+        return original.apply(this, args);
+      });
+      this.#restores.push(() => spy.mockRestore());
+    }
   }
 }
 
