@@ -68,3 +68,29 @@ test('an event, a copied name, a second factor and the PIN of the staff', async 
   const { data } = await user.client.rpc('verify_admin_pin', { p_pin: '042915' });
   expect(data).toMatchObject({ valid: true });
 });
+
+test('an expense is entered away from home in a form that was never opened before', async ({
+  page,
+  context,
+  newUser,
+  openAs,
+}) => {
+  const user = await newUser();
+  await settle(user, PAST_FIRST_RUNS);
+  await storeRow(user, 'finance_accounts', { name: 'Efectivo' });
+  const form = page.waitForResponse(/TransactionEditor/);
+  await openAs(user, '/finance');
+  // Resolves once the page has everything that the form needs.
+  await page.evaluate(async (file) => void (await import(file)), (await form).url());
+  await context.setOffline(true);
+  await pressAdd(page);
+  const sheet = page.getByRole('dialog');
+  await sheet.getByLabel('Cantidad').fill('12,5');
+  await sheet.getByLabel('Concepto').fill('Almuerzo');
+  await press(sheet, 'Guardar');
+  await expectText(page, 'Sin conexión · 1 cambio pendiente');
+  await context.setOffline(false);
+  await expect
+    .poll(() => storedRows(user, 'finance_transactions', 'title, amount'))
+    .toEqual([{ title: 'Almuerzo', amount: 12.5 }]);
+});

@@ -1,4 +1,5 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
+import { loadAhead } from '@/core/platform/idle';
 import { openLazily } from './openLazily';
 
 /**
@@ -9,6 +10,7 @@ export function lazySheet<Props extends { onClose: () => void; isOpen?: boolean 
   load: () => Promise<ComponentType<Props>>,
 ) {
   let loaded: ComponentType<Props> | undefined;
+  loadAhead(load);
   // biome-ignore lint/correctness/noComponentHookFactories: called once, at the top of a file, like `lazy`
   return function LazySheet(props: Props) {
     const [Content, setContent] = useState(() => loaded);

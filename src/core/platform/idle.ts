@@ -22,6 +22,18 @@ export async function whenPageIdle(): Promise<void> {
   } while (loadingScreens > 0);
 }
 
+/**
+ * Loads code of the open page before it is needed, in browsers that offer no service worker, as at a plain http
+ * address. Elsewhere the worker has every file, also without a connection.
+ */
+export function loadAhead(load: () => Promise<unknown>): void {
+  if (!import.meta.env.PROD || 'serviceWorker' in navigator) return;
+  // Whoever needs the code loads it again, and then says so if it fails.
+  whenPageIdle()
+    .then(load)
+    .catch(() => {});
+}
+
 // Safari has no idle callbacks.
 const idleMoment = () =>
   new Promise<unknown>((resolve) =>

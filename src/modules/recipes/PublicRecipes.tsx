@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { loadAhead } from '@/core/platform/idle';
 import { useTranslation } from '@/core/texts';
 import { BottomNav } from '@/ui/chrome/BottomNav';
 import { useAddButton } from '@/ui/chrome/pageRequests';
@@ -12,6 +13,7 @@ import { NO_FILTERS } from './rules/book';
 import { SearchRow } from './shared/SearchRow';
 
 const loadEditor = () => import('./editors/RecipeEditorModal');
+loadAhead(loadEditor);
 
 export default function PublicRecipes() {
   const { t } = useTranslation();

@@ -1,4 +1,5 @@
 import { Suspense, useState } from 'react';
+import { loadAhead } from '@/core/platform/idle';
 import { usePreferencesStore } from '@/core/preferences';
 import { useTranslation } from '@/core/texts';
 import { BottomNav } from '@/ui/chrome/BottomNav';
@@ -17,6 +18,7 @@ import { Today } from './page/Today';
 import { NO_FILTERS } from './rules/book';
 
 const loadSheets = () => import('./page/RecipeSheets');
+loadAhead(loadSheets);
 const RecipesOnboarding = lazyPart(() => import('./page/RecipesOnboarding'));
 
 export default function RecipesPage() {

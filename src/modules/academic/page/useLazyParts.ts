@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { loadAhead } from '@/core/platform/idle';
 import { openLazily } from '@/ui/openLazily';
 
 export type LazyParts = typeof import('./lazyParts');
@@ -10,6 +11,7 @@ let loaded: LazyParts | undefined;
 async function load() {
   loaded = await import('./lazyParts');
 }
+loadAhead(load);
 
 /**
  * The sheets and the other tabs, fetched when one is needed or a hand first moves over the page. React's
