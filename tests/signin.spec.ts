@@ -56,6 +56,29 @@ test('what is typed before the application runs', async ({ page, newUser }) => {
   await expect(page).toHaveURL(dashboard);
 });
 
+test('the first tap on a link after an empty field', async ({ page }) => {
+  await page.goto('/login');
+  const password = page.getByLabel('Contraseña', { exact: true });
+  // The form says so only once the application runs.
+  await expect(async () => {
+    await page.getByLabel('Correo o nombre de usuario').focus();
+    await password.focus();
+    await expect(page.getByText('Ingresa tu correo')).toBeVisible({ timeout: 500 });
+  }).toPass();
+  // Like Safari, which doesn't focus a link that is pressed.
+  await page.evaluate(() =>
+    addEventListener('mousedown', (event) => {
+      event.preventDefault();
+      (document.activeElement as HTMLElement).blur();
+    }),
+  );
+  // Near its upper edge, from where a new message would push it away.
+  await page
+    .getByRole('link', { name: 'Regístrate' })
+    .click({ delay: 100, position: { x: 20, y: 8 } });
+  await expect(page).toHaveURL(/\/signup$/);
+});
+
 test('two accounts on one device, one of them signed out, with a new address', async ({
   page,
   newUser,

@@ -1,4 +1,4 @@
-import { type FocusEvent, type FormEvent, useState } from 'react';
+import { type FocusEvent, type FormEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from '@/core/texts';
 import { Checkbox } from '@/ui/Checkbox';
 import { Icon } from '@/ui/Icon';
@@ -21,9 +21,29 @@ interface LoginFormProps {
   onBackToAccounts?: () => void;
 }
 
-/** A message that appears while a button or link is being pressed would move it away. */
-const isPressing = ({ relatedTarget }: FocusEvent) =>
-  relatedTarget instanceof Element && relatedTarget.closest('a, button') !== null;
+/**
+ * Tells whether a field loses the focus to a button or link. A message that appeared while one is being pressed would
+ * move it away.
+ */
+function useIsPressing() {
+  const pressed = useRef<EventTarget | null>(null);
+  useEffect(() => {
+    // A tap sends this event, too, just before the field loses the focus.
+    const note = ({ target }: MouseEvent) => {
+      pressed.current = target;
+      setTimeout(() => {
+        pressed.current = null;
+      });
+    };
+    document.addEventListener('mousedown', note, true);
+    return () => document.removeEventListener('mousedown', note, true);
+  }, []);
+  return ({ relatedTarget }: FocusEvent) => {
+    // Safari doesn't focus a button or link that is pressed, so the event names only one that the keyboard reaches.
+    const next = pressed.current ?? relatedTarget;
+    return next instanceof Element && next.closest('a, button') !== null;
+  };
+}
 
 export function LoginForm({
   credentials: { identifier, password, remember },
@@ -37,6 +57,7 @@ export function LoginForm({
   const { t } = useTranslation();
   const [checked, setChecked] = useState({ identifier: false, password: false });
   const fault = checked.identifier ? identifierFault(identifier) : undefined;
+  const isPressing = useIsPressing();
   const check = (field: keyof typeof checked) => (event: FocusEvent) => {
     if (!isPressing(event)) setChecked((now) => ({ ...now, [field]: true }));
   };
