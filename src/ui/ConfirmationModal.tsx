@@ -65,7 +65,7 @@ function Confirmation({
       <form
         noValidate
         onSubmit={(event) => event.preventDefault()}
-        className="relative flex flex-col items-center px-6 pt-8 pb-6 text-center"
+        className="relative flex flex-col items-center px-6 pt-8 pb-6 text-center wrap-anywhere"
       >
         <span
           className={`mb-4 flex size-16 items-center justify-center rounded-2xl ${warns ? 'bg-error/15 text-error' : 'bg-primary/15 text-primary'}`}

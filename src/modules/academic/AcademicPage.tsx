@@ -63,7 +63,8 @@ function Hub({ studies }: { studies: Studies }) {
   // One that another device has archived since is left: it would take new subjects with it when it is deleted.
   const semester =
     semesters.find((one) => one.id === chosen?.id && (chosen.isArchived || !one.is_archived)) ??
-    semesters.find((one) => !one.is_archived);
+    semesters.find((one) => !one.is_archived) ??
+    semesters.find((one) => one.id === chosen?.id);
   const semesterId = semester?.id;
   const subjects = useMemo(
     () => studies.subjects.filter((subject) => subject.semester_id === semesterId),

@@ -109,6 +109,8 @@ export function updateRule(userId: string, edit: RuleEdit) {
   if (!rule) return storeEdit(userId, edit);
   const recorded = (knownPayments() ?? []).filter((payment) => isBehind(id, payment.id));
   const days = recorded.map(({ date }) => date);
+  // The list may lack the payment that the rule was made from.
+  if (rule.start_date < rule.next_run_date) days.push(rule.start_date);
   const moved = nextAfterChanges(rule, changes, toDayKey(new Date()), days);
   const { next_run_date, next_execution_date, is_active } = rule;
   const next = { next_run_date, next_execution_date, is_active };
@@ -221,13 +223,16 @@ async function insertMissing(rule: RecurringRule, occurrences: Occurrence[]) {
 }
 
 /** A failure is harmless: the next run finds the same occurrences already recorded. */
-const advance = (
-  rule: RecurringRule,
-  changes: Omit<RowEdit<'finance_recurring_transactions'>, 'id'>,
-) =>
-  ruleRows
-    .update(rule.user_id, { ...changes, id: rule.id, seen: rule })
-    .catch((error) => console.warn('Error advancing recurring rule', rule.id, error));
+async function advance(rule: RecurringRule, changes: Omit<RuleEdit, 'id'>) {
+  try {
+    const [stored] = await ruleRows.list(rule.user_id, (query) => query.eq('id', rule.id));
+    // An edit that was made during the run has a next day of its own.
+    if (stored?.updated_at !== rule.updated_at) return;
+    await ruleRows.update(rule.user_id, { ...changes, id: rule.id, seen: rule });
+  } catch (error) {
+    console.warn('Error advancing recurring rule', rule.id, error);
+  }
+}
 
 async function strictBudgets(userId: string, today: DayKey): Promise<Map<string, StrictBudget>> {
   const accounts = await allRows(

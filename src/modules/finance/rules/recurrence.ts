@@ -101,7 +101,11 @@ export function nextAfterChanges(
   const days = { ...rule, ...changes };
   const first = firstOccurrence(days, today);
   const next = recorded.includes(first) ? occurrenceAfter(first, days) : first;
-  if (isRunning(rule) && rule.next_run_date <= today) return { next_execution_date: next };
+  if (isRunning(rule) && rule.next_run_date <= today) {
+    // Several due ones follow a new start one by one, so that none is lost.
+    const isLast = occurrenceAfter(rule.next_run_date, rule) > today;
+    return frequency || isLast ? { next_execution_date: next } : {};
+  }
   return {
     next_run_date: next,
     next_execution_date: next,

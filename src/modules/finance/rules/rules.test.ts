@@ -110,6 +110,13 @@ test.each<[Partial<RecurringRule>, string]>([
   });
 });
 
+test('of several due payments none is lost when the start is moved', () => {
+  const due = { ...luz, next_run_date: '2025-12-31', next_execution_date: '2025-12-31' };
+  const changes = { start_date: '2026-01-05' };
+  const after = { ...due, ...changes, ...nextAfterChanges(due, changes, '2026-03-10', []) };
+  expect(dueOccurrences(after, '2026-03-10').occurrences).toHaveLength(4);
+});
+
 test.each<[Partial<RecurringRule>, boolean | undefined]>([
   [{ end_date: null }, true],
   [{ end_date: '2026-03-11' }, true],

@@ -330,6 +330,24 @@ test('a payment is recorded once, even when the rule was never told', async () =
   ]);
 });
 
+test('a run doesn’t undo what is changed while it records', async () => {
+  const { id } = await openAccount({});
+  await repeat({ ...rent, account_id: id });
+  const rules = user.client.from('finance_recurring_transactions');
+  const send = globalThis.fetch;
+  onTestFinished(() => void vi.unstubAllGlobals());
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    if (request[1]?.method === 'POST' && String(request[0]).includes('finance_transactions')) {
+      await rules.update({ next_run_date: '2026-06-09' }).eq('user_id', user.id).throwOnError();
+    }
+    return send(...request);
+  });
+  expect(await runDueRecurringTransactions(user.id, new Date(2026, 2, 1))).toBe(1);
+  expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual([
+    { next: '2026-06-09' },
+  ]);
+});
+
 test('a strict budget holds payments back, says so, and leaves them due', async () => {
   const toasts = vi.fn();
   window.addEventListener('show-toast', (event) => toasts((event as CustomEvent).detail.message));
