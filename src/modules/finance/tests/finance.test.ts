@@ -332,13 +332,13 @@ test('a payment is recorded once, even when the rule was never told', async () =
 
 test('a run doesn’t undo what is changed while it records', async () => {
   const { id } = await openAccount({});
-  await repeat({ ...rent, account_id: id });
-  const rules = user.client.from('finance_recurring_transactions');
+  const rule = await repeat({ ...rent, account_id: id });
+  const change = write(useUpdateRecurringTransaction);
   const send = globalThis.fetch;
   onTestFinished(() => void vi.unstubAllGlobals());
   vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
     if (request[1]?.method === 'POST' && String(request[0]).includes('finance_transactions')) {
-      await rules.update({ next_run_date: '2026-06-09' }).eq('user_id', user.id).throwOnError();
+      await change({ id: rule.id, next_run_date: '2026-06-09' });
     }
     return send(...request);
   });
