@@ -23,3 +23,8 @@
     root.dataset.theme = theme;
   }
 })();
+
+// Safari keeps a page that is left while it starts, and may never go on with it when Back leads there.
+addEventListener('pageshow', ({ persisted }) => {
+  if (persisted && document.querySelector('#root:empty')) location.reload();
+});

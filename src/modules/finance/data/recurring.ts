@@ -9,6 +9,7 @@ import {
   useUserMutation,
   useUserQuery,
 } from '@/core/data';
+import { updateCachedRow } from '@/core/data/cachedRows';
 import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowEdit } from '@/core/data/ownRows';
@@ -228,7 +229,9 @@ async function advance(rule: RecurringRule, changes: Omit<RuleEdit, 'id'>) {
     const [stored] = await ruleRows.list(rule.user_id, (query) => query.eq('id', rule.id));
     // An edit that was made during the run has a next day of its own.
     if (stored?.updated_at !== rule.updated_at) return;
-    await ruleRows.update(rule.user_id, { ...changes, id: rule.id, seen: rule });
+    const saved = await ruleRows.update(rule.user_id, { ...changes, id: rule.id, seen: rule });
+    // At once, since an edit goes by the next day that is listed.
+    updateCachedRow('finance_recurring_transactions', saved);
   } catch (error) {
     console.warn('Error advancing recurring rule', rule.id, error);
   }
