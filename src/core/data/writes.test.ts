@@ -113,7 +113,11 @@ test('an expired token counts as no connection, until it has been renewed', asyn
   localStorage.setItem(SESSION_KEY, JSON.stringify({ ...session, expires_at: 1 }));
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const list = defineQuery('dev_projects', (userId) => projects.list(userId));
-  const { result } = mount(() => useUserQuery(list()));
+  const { result } = mount(() => {
+    // Only changes of what has been read render the hook again.
+    const { data, error } = useUserQuery(list());
+    return { data, error };
+  });
   await vi.waitFor(() => expect(result.current.error?.message).toMatch('could not be renewed'));
   await projects.insert(user.id, { title: 'Web' });
 
