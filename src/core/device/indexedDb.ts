@@ -78,7 +78,12 @@ export class ObjectStore {
       transaction.onabort = () => reject(transaction.error ?? new Error('Storage gave up'));
       try {
         const request = work(transaction.objectStore(this.#store));
-        transaction.oncomplete = () => resolve(request.result);
+        transaction.oncomplete = () => {
+          if (request.readyState === 'done') return resolve(request.result);
+          // Chromium up to version 150 may still be reading a large value.
+          request.onsuccess = () => resolve(request.result);
+          request.onerror = () => reject(request.error);
+        };
         // Safari may freeze a page that is left, and an open transaction, even one that only reads, would then lock
         // the store for all later pages.
         transaction.commit();
