@@ -33,7 +33,7 @@ export function CycleMetrics({ logs }: { logs: CycleLog[] }) {
               <span className="my-1 flex h-20 items-end justify-center">
                 <span
                   style={{ height: `${Math.max(percentOf(count, flowMax), MIN_BAR_PERCENT)}%` }}
-                  className={`w-9 origin-bottom rounded-t-lg transition-[scale] duration-500 starting:scale-y-0 ${FLOW_COLORS[index]}`}
+                  className={`w-9 origin-bottom animate-grow-up rounded-t-lg ${FLOW_COLORS[index]}`}
                 />
               </span>
               <span className="text-on-surface-variant">{t(`menstrual.${id}`)}</span>

@@ -52,7 +52,7 @@ export function CreatorMetrics({ publications }: { publications: PublicRecipe[] 
             <div className="h-1.5 rounded-full bg-primary/20">
               <div
                 style={{ width: `${percent}%` }}
-                className="h-full origin-left rounded-full bg-primary transition-[scale,width] duration-800 ease-out starting:scale-x-0"
+                className="h-full origin-left animate-grow-across rounded-full bg-primary transition-[width] duration-800 ease-out"
               />
             </div>
           </li>
