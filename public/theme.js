@@ -24,7 +24,9 @@
   }
 })();
 
-// Safari keeps a page that is left while it starts, and may never go on with it when Back leads there.
+// Safari, which alone has no idle callbacks, keeps a page that is left while it starts, and may never go on with it
+// when Back leads there. The start page doesn't need the application: there the root is no first child.
 addEventListener('pageshow', ({ persisted }) => {
-  if (persisted && document.querySelector('#root:empty')) location.reload();
+  const isSafari = !('requestIdleCallback' in window);
+  if (persisted && isSafari && document.querySelector('#root:empty:first-child')) location.reload();
 });
