@@ -195,15 +195,16 @@ async function record(rule: RecurringRule, today: DayKey, budget: StrictBudget |
   });
   if (!added) return 0;
   if (budget && rule.type === 'expense') {
-    const ofThisMonth = added.filter(({ date }) => isSameMonth(date, today));
-    budget.left -= toCents(rule.amount) * ofThisMonth.length;
+    // Also those that another run has just recorded.
+    const uncounted = occurrences.filter(
+      ({ id, date }) => isSameMonth(date, today) && !budget.counted.has(id),
+    );
+    budget.left -= toCents(rule.amount) * uncounted.length;
   }
   if (isOverBudget) notifyRecurringSkipped(rule.title);
 
   if (hasEnded) await advance(rule, { is_active: false });
-  else if (next !== rule.next_run_date) {
-    await advance(rule, { next_run_date: next, next_execution_date: next });
-  }
+  else if (next !== rule.next_run_date) await advance(rule, { next_run_date: next });
   return added.length;
 }
 
@@ -219,16 +220,13 @@ async function insertMissing(rule: RecurringRule, occurrences: Occurrence[]) {
         occurrences.map((occurrence) => ({ ...common, ...occurrence })),
         { onConflict: 'id', ignoreDuplicates: true },
       )
-      .select('id, date'),
+      .select('id'),
   );
 }
 
 /** A failure is harmless: the next run finds the same occurrences already recorded. */
 async function advance(rule: RecurringRule, changes: Omit<RuleEdit, 'id'>) {
   try {
-    const [stored] = await ruleRows.list(rule.user_id, (query) => query.eq('id', rule.id));
-    // An edit that was made during the run has a next day of its own.
-    if (stored?.updated_at !== rule.updated_at) return;
     const saved = await ruleRows.update(rule.user_id, { ...changes, id: rule.id, seen: rule });
     // At once, since an edit goes by the next day that is listed.
     updateCachedRow('finance_recurring_transactions', saved);

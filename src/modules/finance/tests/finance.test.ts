@@ -330,32 +330,41 @@ test('a payment is recorded once, even when the rule was never told', async () =
   ]);
 });
 
-test('a run doesn’t undo what is changed while it records', async () => {
-  const { id } = await openAccount({});
-  const rule = await repeat({ ...rent, account_id: id });
+test('a rule that is changed while a run records its payments gets none of them twice', async () => {
+  const { id: account_id } = await openAccount({});
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 12) });
+  onTestFinished(() => void vi.useRealTimers());
+  const rule = { ...rent, account_id, frequency: 'monthly' as const, start_date: '2026-01-31' };
+  const { id } = await repeat(rule);
+  const lists = mount(() => [useFinanceTransactions(), useRecurringTransactions()] as const).result;
+  await vi.waitFor(() => expect(lists.current.map(({ data }) => data?.length)).toEqual([0, 1]));
   const change = write(useUpdateRecurringTransaction);
   const send = globalThis.fetch;
   onTestFinished(() => void vi.unstubAllGlobals());
   vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
     if (request[1]?.method === 'POST' && String(request[0]).includes('finance_transactions')) {
-      await change({ id: rule.id, next_run_date: '2026-06-09' });
+      await change({ id, amount: 25 });
     }
     return send(...request);
   });
-  expect(await runDueRecurringTransactions(user.id, new Date(2026, 2, 1))).toBe(1);
-  expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual([
-    { next: '2026-06-09' },
+  expect(await runDueRecurringTransactions(user.id)).toBe(2);
+  await change({ id, start_date: '2026-01-05' });
+  expect(await runDueRecurringTransactions(user.id)).toBe(0);
+  const columns = 'amount::float, next_run_date::text as next';
+  expect(await stored(columns, 'finance_recurring_transactions')).toEqual([
+    { amount: 25, next: '2026-04-05' },
   ]);
 });
 
-test('a strict budget holds payments back, says so, and leaves them due', async () => {
+test('a strict budget holds payments back, says so, and leaves them due, also in two runs at once', async () => {
   const toasts = vi.fn();
   window.addEventListener('show-toast', (event) => toasts((event as CustomEvent).detail.message));
   const { id } = await openAccount({ budget_limit: 100, strict_limit: true });
   await add({ ...bread, amount: 70, account_id: id, date: '2026-03-01' });
   await repeat({ ...rent, account_id: id });
   await repeat({ ...rent, account_id: id, title: 'Luz', amount: 15 });
-  expect(await runDueRecurringTransactions(user.id, new Date(2026, 2, 1))).toBe(1);
+  const run = () => runDueRecurringTransactions(user.id, new Date(2026, 2, 1));
+  expect((await Promise.all([run(), run()])).sort()).toEqual([0, 1]);
   await vi.waitFor(() =>
     expect(toasts).toHaveBeenCalledWith(
       'Recurrente "Luz" omitida: límite estricto de presupuesto alcanzado',
