@@ -15,6 +15,7 @@ import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowEdit } from '@/core/data/ownRows';
 import { type DayKey, toDayKey } from '@/core/dates';
 import { drainQueue } from '@/core/offline/drainQueue';
+import { markSeen } from '@/core/offline/operation';
 import { useWhenSent } from '@/core/offline/useWhenSent';
 import { type MoneyType, toCents } from '../rules/money';
 import {
@@ -203,8 +204,8 @@ async function record(rule: RecurringRule, today: DayKey, budget: StrictBudget |
   }
   if (isOverBudget) notifyRecurringSkipped(rule.title);
 
-  if (hasEnded) await advance(rule, { is_active: false });
-  else if (next !== rule.next_run_date) await advance(rule, { next_run_date: next });
+  if (hasEnded) await advance(rule, { is_active: false }, 'end_date');
+  else if (next !== rule.next_run_date) await advance(rule, { next_run_date: next }, 'frequency');
   return added.length;
 }
 
@@ -224,12 +225,21 @@ async function insertMissing(rule: RecurringRule, occurrences: Occurrence[]) {
   );
 }
 
-/** A failure is harmless: the next run finds the same occurrences already recorded. */
-async function advance(rule: RecurringRule, changes: Omit<RuleEdit, 'id'>) {
+/**
+ * Stores what follows from the rule's `basis`, unless an edit has changed that during the run. Then, as after a
+ * failure, the next run finds the same occurrences already recorded, and goes on from there.
+ */
+async function advance(
+  rule: RecurringRule,
+  changes: Pick<RuleEdit, 'is_active' | 'next_run_date'>,
+  basis: 'end_date' | 'frequency',
+) {
+  markSeen(changes, rule);
   try {
-    const saved = await ruleRows.update(rule.user_id, { ...changes, id: rule.id, seen: rule });
+    const request = db.from('finance_recurring_transactions').update(changes).eq('id', rule.id);
+    const [saved] = await must(request.eq(basis, String(rule[basis])).select());
     // At once, since an edit goes by the next day that is listed.
-    updateCachedRow('finance_recurring_transactions', saved);
+    if (saved) updateCachedRow('finance_recurring_transactions', saved);
   } catch (error) {
     console.warn('Error advancing recurring rule', rule.id, error);
   }

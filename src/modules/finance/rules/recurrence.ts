@@ -104,7 +104,9 @@ export function nextAfterChanges(
   if (isRunning(rule) && rule.next_run_date <= today) {
     // Several due ones follow a new start one by one, so that none is lost.
     const isLast = occurrenceAfter(rule.next_run_date, rule) > today;
-    return frequency || isLast ? { next_execution_date: next } : {};
+    if (!frequency && !isLast) return {};
+    // With the day that is due, in case a run has just stored a later one.
+    return { next_run_date: rule.next_run_date, next_execution_date: next };
   }
   return {
     next_run_date: next,

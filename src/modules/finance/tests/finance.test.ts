@@ -330,31 +330,42 @@ test('a payment is recorded once, even when the rule was never told', async () =
   ]);
 });
 
-test('a rule that is changed while a run records its payments gets none of them twice', async () => {
-  const { id: account_id } = await openAccount({});
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 12) });
-  onTestFinished(() => void vi.useRealTimers());
-  const rule = { ...rent, account_id, frequency: 'monthly' as const, start_date: '2026-01-31' };
-  const { id } = await repeat(rule);
-  const lists = mount(() => [useFinanceTransactions(), useRecurringTransactions()] as const).result;
-  await vi.waitFor(() => expect(lists.current.map(({ data }) => data?.length)).toEqual([0, 1]));
-  const change = write(useUpdateRecurringTransaction);
-  const send = globalThis.fetch;
-  onTestFinished(() => void vi.unstubAllGlobals());
-  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-    if (request[1]?.method === 'POST' && String(request[0]).includes('finance_transactions')) {
-      await change({ id, amount: 25 });
-    }
-    return send(...request);
-  });
-  expect(await runDueRecurringTransactions(user.id)).toBe(2);
-  await change({ id, start_date: '2026-01-05' });
-  expect(await runDueRecurringTransactions(user.id)).toBe(0);
-  const columns = 'amount::float, next_run_date::text as next';
-  expect(await stored(columns, 'finance_recurring_transactions')).toEqual([
-    { amount: 25, next: '2026-04-05' },
-  ]);
-});
+test.each([
+  ['amount', { amount: 25 }, { start_date: '2026-01-05' }, '2026-04-05'],
+  ['frequency', { frequency: 'weekly' }, {}, '2026-03-14'],
+  ['end', { end_date: null }, {}, '2026-03-31'],
+])(
+  'a rule whose %s changes while a run records its payments gets each payment once, and none is missed',
+  async (_, changes, later, next) => {
+    const { id: account_id } = await openAccount({});
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 12) });
+    onTestFinished(() => void vi.useRealTimers());
+    const days = {
+      start_date: '2026-01-31',
+      end_date: 'end_date' in changes ? '2026-03-01' : null,
+    };
+    const { id } = await repeat({ ...rent, ...days, account_id, frequency: 'monthly' });
+    const lists = mount(() => [useFinanceTransactions(), useRecurringTransactions()] as const);
+    const listed = () => lists.result.current.map(({ data }) => data?.length);
+    await vi.waitFor(() => expect(listed()).toEqual([0, 1]));
+    const change = write(useUpdateRecurringTransaction);
+    const send = globalThis.fetch;
+    onTestFinished(() => void vi.unstubAllGlobals());
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      if (request[1]?.method === 'POST' && String(request[0]).includes('finance_transactions')) {
+        await change({ id, ...changes });
+      }
+      return send(...request);
+    });
+    expect(await runDueRecurringTransactions(user.id)).toBe(2);
+    vi.unstubAllGlobals();
+    await change({ id, ...later });
+    expect(await runDueRecurringTransactions(user.id)).toBe(0);
+    expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual([
+      { next },
+    ]);
+  },
+);
 
 test('a strict budget holds payments back, says so, and leaves them due, also in two runs at once', async () => {
   const toasts = vi.fn();
