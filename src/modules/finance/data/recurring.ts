@@ -204,8 +204,11 @@ async function record(rule: RecurringRule, today: DayKey, budget: StrictBudget |
   }
   if (isOverBudget) notifyRecurringSkipped(rule.title);
 
-  if (hasEnded) await advance(rule, { is_active: false }, 'end_date');
-  else if (next !== rule.next_run_date) await advance(rule, { next_run_date: next }, 'frequency');
+  const { frequency, start_date, end_date } = rule;
+  // The next run would book several payments again on the days of a new start.
+  const days = occurrences.length > 1 ? { frequency } : { frequency, start_date };
+  if (hasEnded) await advance(rule, { is_active: false }, { ...days, end_date });
+  else if (next !== rule.next_run_date) await advance(rule, { next_run_date: next }, days);
   return added.length;
 }
 
@@ -226,18 +229,18 @@ async function insertMissing(rule: RecurringRule, occurrences: Occurrence[]) {
 }
 
 /**
- * Stores what follows from the rule's `basis`, unless an edit has changed that during the run. Then, as after a
- * failure, the next run finds the same occurrences already recorded, and goes on from there.
+ * Stores what follows from these values of the rule, unless an edit has changed them during the run. Then, as after
+ * a failure, the next run finds the same occurrences already recorded, and goes on from there.
  */
 async function advance(
   rule: RecurringRule,
   changes: Pick<RuleEdit, 'is_active' | 'next_run_date'>,
-  basis: 'end_date' | 'frequency',
+  values: Partial<RecurringRule>,
 ) {
   markSeen(changes, rule);
   try {
     const request = db.from('finance_recurring_transactions').update(changes).eq('id', rule.id);
-    const [saved] = await must(request.eq(basis, String(rule[basis])).select());
+    const [saved] = await must(request.match(values).select());
     // At once, since an edit goes by the next day that is listed.
     if (saved) updateCachedRow('finance_recurring_transactions', saved);
   } catch (error) {
