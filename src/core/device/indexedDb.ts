@@ -80,7 +80,7 @@ export class ObjectStore {
         const request = work(transaction.objectStore(this.#store));
         transaction.oncomplete = () => {
           if (request.readyState === 'done') return resolve(request.result);
-          // Chromium up to version 150 may still be reading a large value.
+          // Chromium may still be reading a large value.
           request.onsuccess = () => resolve(request.result);
           request.onerror = () => reject(request.error);
         };

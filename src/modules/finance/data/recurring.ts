@@ -14,6 +14,7 @@ import { db } from '@/core/data/database';
 import type { Row } from '@/core/data/database.types';
 import { ownRows, type RowEdit } from '@/core/data/ownRows';
 import { type DayKey, toDayKey } from '@/core/dates';
+import { isNetworkError } from '@/core/offline';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { markSeen } from '@/core/offline/operation';
 import { useWhenSent } from '@/core/offline/useWhenSent';
@@ -167,9 +168,12 @@ export async function runDueRecurringTransactions(userId: string, now = new Date
   }
   const budgets = await strictBudgets(userId, today).catch(() => undefined);
   let recorded = 0;
-  for (const rule of rules) recorded += await record(rule, today, budgets?.get(rule.account_id));
-  // Also when another device was faster: this page's lists are from before its run.
-  refresh(CHANGED);
+  try {
+    for (const rule of rules) recorded += await record(rule, today, budgets?.get(rule.account_id));
+  } finally {
+    // Also when another device was faster: this page's lists are from before its run.
+    refresh(CHANGED);
+  }
   return recorded;
 }
 
@@ -192,6 +196,8 @@ async function isListBehind(userId: string) {
 async function record(rule: RecurringRule, today: DayKey, budget: StrictBudget | undefined) {
   const { occurrences, next, isOverBudget, hasEnded } = dueOccurrences(rule, today, budget);
   const added = await insertMissing(rule, occurrences).catch((error) => {
+    // They may have arrived: the run is made up for when the connection is back.
+    if (isNetworkError(error)) throw error;
     console.error('Error creating recurring instance', rule.id, error);
   });
   if (!added) return 0;

@@ -3,7 +3,15 @@ import { toDayKey } from '@/core/dates';
 import { explain } from '@/core/notices/failure';
 import { useOfflineStore } from '@/core/offline';
 import { usePreferencesStore } from '@/core/preferences';
-import { connect, database, mount, refuse, userPerTest, write } from '@/core/testing/services';
+import {
+  connect,
+  database,
+  loseAnswers,
+  mount,
+  refuse,
+  userPerTest,
+  write,
+} from '@/core/testing/services';
 import { useConvertAccountCurrency, useCreateAccount, useUpdateAccount } from '../data/accounts';
 import {
   buildFinanceBackupJson,
@@ -29,7 +37,7 @@ import {
   useUpdateTransaction,
 } from '../data/transactions';
 import { useCreateTransfer } from '../data/transfers';
-import { rulesBehind } from '../rules/recurrence';
+import { dayAfter, rulesBehind } from '../rules/recurrence';
 
 const openAccount = write(useCreateAccount);
 const add = write(useCreateTransaction);
@@ -582,4 +590,20 @@ test('a rule that starts today is charged when the open page gets its connection
   onTestFinished(mount(() => useRecurringRun(true)).unmount);
   await connect(true);
   await expect.poll(() => stored('id', 'finance_transactions')).toHaveLength(1);
+});
+
+test('a run that loses its connection is made up for, so that the next day is known', async () => {
+  const { id } = await openAccount({});
+  const today = toDayKey(new Date());
+  await repeat({ ...rent, account_id: id, start_date: today });
+  const restore = loseAnswers('POST', 'finance_transactions');
+  onTestFinished(mount(() => useRecurringRun(true)).unmount);
+  await expect.poll(() => stored('id', 'finance_transactions')).toHaveLength(1);
+  restore();
+  await connect(false);
+  await connect(true);
+  await expect
+    .poll(() => stored('next_run_date::text as next', 'finance_recurring_transactions'))
+    .toEqual([{ next: dayAfter(today) }]);
+  expect(await stored('id', 'finance_transactions')).toHaveLength(1);
 });
