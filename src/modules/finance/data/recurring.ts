@@ -141,7 +141,7 @@ export function useRecurringRun(hasAccounts: boolean) {
 
 async function tryToRun() {
   try {
-    notifyRecurringCreated(await runDueRecurringTransactions(getCurrentUserId()));
+    await runDueRecurringTransactions(getCurrentUserId());
     return true;
   } catch (error) {
     console.error('Error processing recurring transactions:', error);
@@ -168,12 +168,20 @@ export async function runDueRecurringTransactions(userId: string, now = new Date
   }
   const budgets = await strictBudgets(userId, today).catch(() => undefined);
   let recorded = 0;
-  try {
-    for (const rule of rules) recorded += await record(rule, today, budgets?.get(rule.account_id));
-  } finally {
-    // Also when another device was faster: this page's lists are from before its run.
-    refresh(CHANGED);
+  let lost: unknown;
+  for (const rule of rules) {
+    try {
+      recorded += await record(rule, today, budgets?.get(rule.account_id));
+    } catch (error) {
+      console.error('Error creating recurring instance', rule.id, error);
+      if (isNetworkError(error)) lost = error;
+    }
   }
+  // Also when another device was faster: this page's lists are from before its run.
+  refresh(CHANGED);
+  notifyRecurringCreated(recorded);
+  // Payments without an answer may have arrived. When the connection is back, another run finds out.
+  if (lost) throw lost;
   return recorded;
 }
 
@@ -195,12 +203,7 @@ async function isListBehind(userId: string) {
 
 async function record(rule: RecurringRule, today: DayKey, budget: StrictBudget | undefined) {
   const { occurrences, next, isOverBudget, hasEnded } = dueOccurrences(rule, today, budget);
-  const added = await insertMissing(rule, occurrences).catch((error) => {
-    // They may have arrived: the run is made up for when the connection is back.
-    if (isNetworkError(error)) throw error;
-    console.error('Error creating recurring instance', rule.id, error);
-  });
-  if (!added) return 0;
+  const added = await insertMissing(rule, occurrences);
   if (budget && rule.type === 'expense') {
     // Also those that another run has just recorded.
     const uncounted = occurrences.filter(
