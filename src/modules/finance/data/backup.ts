@@ -5,6 +5,7 @@ import type { Json } from '@/core/data/database.types';
 import { ownRows } from '@/core/data/ownRows';
 import { drainQueue } from '@/core/offline/drainQueue';
 import { savePreferences } from '@/core/preferences';
+import { isRunning } from '../rules/recurrence';
 import type { FinanceAccount } from './accounts';
 import { receiptRows, removeReceiptFiles } from './receipts';
 import type { FinanceTransaction } from './transactions';
@@ -88,11 +89,16 @@ export const useImportFinanceBackup = () =>
 async function readDependents(userId: string) {
   const [receipts, rules] = await Promise.all([
     allRows(receiptRows.select(userId, 'id, storage_path')),
-    allRows(ownRows('finance_recurring_transactions').select(userId, 'id, is_active')),
+    allRows(
+      ownRows('finance_recurring_transactions').select(
+        userId,
+        'id, is_active, end_date, next_run_date',
+      ),
+    ),
   ]);
   return {
     files: new Set(receipts.map(({ storage_path }) => storage_path)),
-    rules: new Map(rules.map(({ id, is_active }) => [id, is_active])),
+    rules: new Map(rules.map((rule) => [rule.id, isRunning(rule)])),
   };
 }
 

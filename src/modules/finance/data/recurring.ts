@@ -23,6 +23,7 @@ import {
   dueOccurrences,
   type Frequency,
   isBehind,
+  isRunning,
   isSameMonth,
   MOST_AT_ONCE,
   nextAfterChanges,
@@ -160,8 +161,7 @@ export async function runDueRecurringTransactions(userId: string, now = new Date
   const due = await ruleRows.list(userId, (query) =>
     query.eq('is_active', true).lte('next_run_date', today).order('created_at'),
   );
-  // The database takes no payments for a deleted account.
-  const rules = due.filter(({ account }) => account?.is_active);
+  const rules = due.filter(isRunning);
   if (rules.length === 0) {
     if (await isListBehind(userId)) refresh(CHANGED);
     return 0;
@@ -202,7 +202,7 @@ async function isListBehind(userId: string) {
 }
 
 async function record(rule: RecurringRule, today: DayKey, budget: StrictBudget | undefined) {
-  const { occurrences, next, isOverBudget, hasEnded } = dueOccurrences(rule, today, budget);
+  const { occurrences, next, isOverBudget } = dueOccurrences(rule, today, budget);
   const added = await insertMissing(rule, occurrences);
   if (budget && rule.type === 'expense') {
     // Also those that another run has just recorded.
@@ -213,11 +213,10 @@ async function record(rule: RecurringRule, today: DayKey, budget: StrictBudget |
   }
   if (isOverBudget) notifyRecurringSkipped(rule.title);
 
-  const { frequency, start_date, end_date } = rule;
+  const { frequency, start_date } = rule;
   // The next run would book several payments again on the days of a new start.
   const days = occurrences.length > 1 ? { frequency } : { frequency, start_date };
-  if (hasEnded) await advance(rule, { is_active: false }, { ...days, end_date });
-  else if (next !== rule.next_run_date) await advance(rule, { next_run_date: next }, days);
+  if (next !== rule.next_run_date) await advance(rule, next, days);
   return added.length;
 }
 
@@ -226,30 +225,28 @@ async function insertMissing(rule: RecurringRule, occurrences: Occurrence[]) {
   if (occurrences.length === 0) return [];
   const { user_id, account_id, category_id, amount, type, title, description } = rule;
   const common = { user_id, account_id, category_id, amount, type, title, description };
-  return must(
-    db
-      .from('finance_transactions')
-      .upsert(
-        occurrences.map((occurrence) => ({ ...common, ...occurrence })),
-        { onConflict: 'id', ignoreDuplicates: true },
-      )
-      .select('id'),
-  );
+  const rows = occurrences.map((occurrence) => ({ ...common, ...occurrence }));
+  const insert = () =>
+    must(
+      db
+        .from('finance_transactions')
+        .upsert(rows, { onConflict: 'id', ignoreDuplicates: true })
+        .select('id'),
+    );
+  // Perhaps only this one answer was lost.
+  return insert().catch((error) => (isNetworkError(error) ? insert() : Promise.reject(error)));
 }
 
 /**
- * Stores what follows from these values of the rule, unless an edit has changed them during the run. Then, as after
- * a failure, the next run finds the same occurrences already recorded, and goes on from there.
+ * Stores the next day, unless an edit has changed what it follows from during the run. Then, as after a failure, the
+ * next run finds the same occurrences already recorded, and goes on from there.
  */
-async function advance(
-  rule: RecurringRule,
-  changes: Pick<RuleEdit, 'is_active' | 'next_run_date'>,
-  values: Partial<RecurringRule>,
-) {
+async function advance(rule: RecurringRule, next_run_date: DayKey, days: Partial<RecurringRule>) {
+  const changes = { next_run_date };
   markSeen(changes, rule);
   try {
     const request = db.from('finance_recurring_transactions').update(changes).eq('id', rule.id);
-    const [saved] = await must(request.match(values).select());
+    const [saved] = await must(request.match(days).select());
     // At once, since an edit goes by the next day that is listed.
     if (saved) updateCachedRow('finance_recurring_transactions', saved);
   } catch (error) {

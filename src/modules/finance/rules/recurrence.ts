@@ -75,12 +75,13 @@ export const isBehind = (ruleId: string, transactionId: string) =>
 export const rulesBehind = (transactionId: string, newestFirst: readonly RecurringRule[]) =>
   newestFirst.filter(({ id }) => isBehind(id, transactionId)).reverse();
 
-const hasEnded = ({ is_active, end_date, next_run_date }: RecurringRule) =>
+type Standing = Pick<RecurringRule, 'is_active' | 'end_date' | 'next_run_date' | 'account'>;
+
+const hasEnded = ({ is_active, end_date, next_run_date }: Standing) =>
   !is_active || (end_date !== null && next_run_date > end_date);
 
 /** Whether it will record anything. The database takes no payments for a deleted account. */
-export const isRunning = (rule: RecurringRule) =>
-  !hasEnded(rule) && rule.account?.is_active !== false;
+export const isRunning = (rule: Standing) => !hasEnded(rule) && rule.account?.is_active !== false;
 
 /**
  * What these changes do to the next payment: it is the first of the new days from today on that isn't `recorded`.
@@ -133,7 +134,6 @@ interface DueOccurrences {
   /** The first one still to come, or the one that the budget holds back. */
   next: DayKey;
   isOverBudget: boolean;
-  hasEnded: boolean;
 }
 
 /** What a rule has to record up to today. */
@@ -150,7 +150,7 @@ export function dueOccurrences(
   while (next <= today && !isPastEnd(next) && occurrences.length < MOST_AT_ONCE) {
     const id = occurrenceId(rule.id, next);
     if (!budget?.counted.has(id)) {
-      if (cost > left) return { occurrences, next, isOverBudget: true, hasEnded: false };
+      if (cost > left) return { occurrences, next, isOverBudget: true };
       if (isSameMonth(next, today)) left -= cost;
     }
     occurrences.push({ id, date: next });
@@ -158,7 +158,7 @@ export function dueOccurrences(
     const { next_execution_date: following } = rule;
     next = following && following > next ? following : occurrenceAfter(next, rule);
   }
-  return { occurrences, next, isOverBudget: false, hasEnded: isPastEnd(next) };
+  return { occurrences, next, isOverBudget: false };
 }
 
 export const isSameMonth = (one: DayKey, other: DayKey) => one.slice(0, 7) === other.slice(0, 7);

@@ -11,6 +11,7 @@ import {
   advanceRecurrenceDate,
   dueOccurrences,
   type Frequency,
+  isRunning,
   nextAfterChanges,
 } from './recurrence';
 
@@ -152,7 +153,8 @@ test.each([
   ['an income', rule({ type: 'income', amount: 99 }), budget, 1, '2026-03-06', false],
 ])('due on March 5th: %s', (_name, due, left, count, next, hasEnded) => {
   const plan = dueOccurrences(due, '2026-03-05', left);
-  expect(plan).toMatchObject({ next, hasEnded, isOverBudget: next <= '2026-03-05' && !!left });
+  expect(plan).toMatchObject({ next, isOverBudget: next <= '2026-03-05' && !!left });
+  expect(isRunning({ ...due, is_active: true, next_run_date: next })).toBe(!hasEnded);
   expect(plan.occurrences).toHaveLength(count);
 });
 

@@ -342,6 +342,13 @@ test.each([
   ['amount', {}, { amount: 25 }, { start_date: '2026-01-05' }, '2026-04-05'],
   ['frequency', {}, { frequency: 'weekly' }, {}, '2026-03-14'],
   ['end', { end_date: '2026-03-01' }, { end_date: null }, {}, '2026-03-31'],
+  [
+    'end',
+    { end_date: '2026-03-01' },
+    { end_date: null },
+    { start_date: '2026-01-05' },
+    '2026-04-05',
+  ],
   ['start', {}, { start_date: '2026-01-05' }, {}, '2026-03-31'],
   ['start', { start_date: '2026-02-16' }, { start_date: '2026-02-20' }, {}, '2026-03-20'],
 ])(
@@ -590,6 +597,34 @@ test('a rule that starts today is charged when the open page gets its connection
   onTestFinished(mount(() => useRecurringRun(true)).unmount);
   await connect(true);
   await expect.poll(() => stored('id', 'finance_transactions')).toHaveLength(1);
+});
+
+test('a rule whose end another device has just removed goes on after its last payment', async () => {
+  const { id } = await openAccount({});
+  await repeat({ ...rent, account_id: id, end_date: rent.start_date });
+  expect(await runDueRecurringTransactions(user.id, new Date(2026, 2, 1))).toBe(1);
+  expect(await runDueRecurringTransactions(user.id, new Date(2026, 2, 2))).toBe(0);
+  await user.client
+    .from('finance_recurring_transactions')
+    .update({ end_date: null })
+    .eq('title', rent.title);
+  expect(await runDueRecurringTransactions(user.id, new Date(2026, 2, 2))).toBe(1);
+});
+
+test('a run goes on when a single answer is lost', async () => {
+  const { id } = await openAccount({});
+  await repeat({ ...rent, account_id: id });
+  const { fetch } = globalThis;
+  const lose = vi.fn().mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const answer = await fetch(url, init);
+    if (init?.method === 'POST') await lose();
+    return answer;
+  });
+  await runDueRecurringTransactions(user.id, new Date(2026, 2, 1));
+  expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual([
+    { next: '2026-03-02' },
+  ]);
 });
 
 test('a run that loses its connection is made up for, so that the next day is known', async () => {
