@@ -25,6 +25,7 @@ import {
   isBehind,
   isRunning,
   isSameMonth,
+  isUntouched,
   MOST_AT_ONCE,
   nextAfterChanges,
   type Occurrence,
@@ -98,6 +99,8 @@ type RuleEdit = RowEdit<'finance_recurring_transactions'>;
 
 async function storeEdit(userId: string, edit: RuleEdit) {
   const saved = await ruleRows.update(userId, edit);
+  // At once, since the next edit goes by these values.
+  updateCachedRow('finance_recurring_transactions', saved);
   if (edit.entered_in) watchAmounts(userId, [saved]);
   return saved;
 }
@@ -111,11 +114,16 @@ export function updateRule(userId: string, edit: RuleEdit) {
   // A run or another tab may have moved the next payment since the form was opened.
   const rule = queryClient.getQueryData(rulesQuery().queryKey)?.find((row) => row.id === id);
   if (!rule) return storeEdit(userId, edit);
-  const recorded = (knownPayments() ?? []).filter((payment) => isBehind(id, payment.id));
-  const days = recorded.map(({ date }) => date);
+  const recorded = knownPayments()?.filter((payment) => isBehind(id, payment.id));
+  const days = (recorded ?? []).map(({ date }) => date);
   // The list may lack the payment that the rule was made from.
   if (rule.start_date < rule.next_run_date) days.push(rule.start_date);
-  const moved = nextAfterChanges(rule, changes, toDayKey(new Date()), days);
+  // During a run the list may lack what that has just recorded.
+  const isNew = recorded?.length === 0 && runsUnderWay === 0 && isUntouched(rule);
+  const first = changes.start_date;
+  const moved = isNew
+    ? first && { next_run_date: first, next_execution_date: first }
+    : nextAfterChanges(rule, changes, toDayKey(new Date()), days);
   const { next_run_date, next_execution_date, is_active } = rule;
   const next = { next_run_date, next_execution_date, is_active };
   return storeEdit(userId, { ...edit, ...moved, seen: seen && { ...seen, ...next } });
@@ -150,11 +158,20 @@ async function tryToRun() {
   }
 }
 
+let runsUnderWay = 0;
+
 /**
  * Records what has fallen due since the last run, and returns the number of new transactions. Another
  * tab may be doing the same: each occurrence is stored, and counted, once.
  */
 export async function runDueRecurringTransactions(userId: string, now = new Date()) {
+  runsUnderWay += 1;
+  return recordDuePayments(userId, now).finally(() => {
+    runsUnderWay -= 1;
+  });
+}
+
+async function recordDuePayments(userId: string, now: Date) {
   const today = toDayKey(now);
   // A rule may have been changed or deleted without a connection.
   await drainQueue('finance_', { isAutomatic: true });

@@ -83,10 +83,16 @@ const hasEnded = ({ is_active, end_date, next_run_date }: Standing) =>
 /** Whether it will record anything. The database takes no payments for a deleted account. */
 export const isRunning = (rule: Standing) => !hasEnded(rule) && rule.account?.is_active !== false;
 
+/** Whether its next payment is still the first one, moved neither by a run nor by an edit while one was due. */
+export const isUntouched = (rule: RecurringRule) =>
+  isRunning(rule) &&
+  rule.next_run_date <= rule.start_date &&
+  rule.next_execution_date === rule.next_run_date;
+
 /**
  * What these changes do to the next payment: it is the first of the new days from today on that isn't `recorded`.
  * What is due stays due, and that day comes after it. What was missed while the rule had ended or its account was
- * deleted isn't made up for.
+ * deleted isn't made up for: a new end that has passed leaves the rule ended.
  */
 export function nextAfterChanges(
   rule: RecurringRule,
@@ -95,11 +101,15 @@ export function nextAfterChanges(
   recorded: readonly DayKey[],
 ): Partial<RecurringRule> {
   const { start_date, frequency, account_id, end_date } = changes;
-  const isResumed = end_date !== undefined && (!end_date || end_date > today);
-  const isMoved = start_date || frequency || (account_id && !isRunning(rule));
-  if (hasEnded(rule) ? !isResumed : !isMoved) return {};
-
   const days = { ...rule, ...changes };
+  const isMoved = start_date || frequency;
+  if (hasEnded(rule)) {
+    const isOver = days.end_date !== null && days.end_date < today;
+    if (isOver) return end_date ? { is_active: false } : {};
+    // The database switches off a rule whose amount it couldn't convert.
+    if (end_date === undefined && !(isMoved && rule.is_active)) return {};
+  } else if (!isMoved && (!account_id || isRunning(rule))) return {};
+
   const first = firstOccurrence(days, today);
   const next = recorded.includes(first) ? occurrenceAfter(first, days) : first;
   if (isRunning(rule) && rule.next_run_date <= today) {
@@ -112,7 +122,7 @@ export function nextAfterChanges(
   return {
     next_run_date: next,
     next_execution_date: next,
-    ...(isResumed && { is_active: true }),
+    ...(end_date !== undefined && { is_active: true }),
   };
 }
 

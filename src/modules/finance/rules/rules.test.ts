@@ -86,6 +86,21 @@ test.each<[string, Partial<RecurringRule>, Partial<RecurringRule>, string[], str
   ['a later end', { end_date: '2026-06-01' }, { end_date: null }, [], '2026-03-31'],
   ['no end any more', { end_date: '2026-03-09' }, { end_date: null }, [], '2026-03-31'],
   [
+    'a day before its end',
+    { end_date: '2026-03-30' },
+    { start_date: '2026-01-20' },
+    [],
+    '2026-03-20',
+  ],
+  ['a week before its end', { end_date: '2026-03-30' }, { frequency: 'weekly' }, [], '2026-03-14'],
+  [
+    'a day when it is over',
+    { end_date: '2026-03-09' },
+    { start_date: '2026-01-20' },
+    [],
+    '2026-03-31',
+  ],
+  [
     'an open account',
     { account: closed, next_run_date: '2025-11-30', next_execution_date: '2025-11-30' },
     { account_id: 'bank' },
@@ -120,8 +135,9 @@ test('of several due payments none is lost when the start is moved', () => {
 
 test.each<[Partial<RecurringRule>, boolean | undefined]>([
   [{ end_date: null }, true],
-  [{ end_date: '2026-03-11' }, true],
-  [{ end_date: '2026-03-10' }, undefined],
+  [{ end_date: '2026-03-10' }, true],
+  // What it has missed isn't recorded.
+  [{ end_date: '2026-03-09' }, false],
   [{ start_date: '2026-05-05', amount: 30, account_id: 'bank' }, undefined],
 ])('an ended rule runs again with %o: %s', (changes, is_active) => {
   const ended = { ...luz, is_active: false, end_date: '2025-12-31', next_run_date: '2025-11-30' };
