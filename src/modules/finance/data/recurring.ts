@@ -118,9 +118,9 @@ export function updateRule(userId: string, edit: RuleEdit) {
   const days = (recorded ?? []).map(({ date }) => date);
   // The list may lack the payment that the rule was made from.
   if (rule.start_date < rule.next_run_date) days.push(rule.start_date);
-  // During a run the list may lack what that has just recorded.
-  const isNew = recorded?.length === 0 && runsUnderWay === 0 && isUntouched(rule);
-  const first = changes.start_date;
+  const isNew = recorded?.length === 0 && !mayLackPayments() && isUntouched(rule);
+  // Sent with another frequency as well, in case another device has just recorded the first payment.
+  const first = changes.start_date ?? (changes.frequency && rule.start_date);
   const moved = isNew
     ? first && { next_run_date: first, next_execution_date: first }
     : nextAfterChanges(rule, changes, toDayKey(new Date()), days);
@@ -204,6 +204,10 @@ async function recordDuePayments(userId: string, now: Date) {
 
 const knownPayments = () =>
   queryClient.getQueryData<{ id: string; date: DayKey }[]>(['finance_transactions']);
+
+/** During a run, and then until the list has been read again. */
+const mayLackPayments = () =>
+  runsUnderWay > 0 || queryClient.getQueryState(['finance_transactions'])?.isInvalidated;
 
 /** Another device may have recorded what was due since this page fetched its list. */
 async function isListBehind(userId: string) {

@@ -15,6 +15,7 @@ import {
   useCreateRecurringTransaction,
   useUpdateRecurringTransaction,
 } from '../data/recurring';
+import { useFinanceTransactions } from '../data/transactions';
 import type { MoneyType } from '../rules/money';
 import { type Frequency, frequencyTexts } from '../rules/recurrence';
 import { AmountInput } from './AmountInput';
@@ -62,6 +63,8 @@ export function RecurringEditor({ rule, onClose }: SheetProps<RecurringRule, 'ru
   const { t } = useTranslation();
   const { data = [], isSuccess } = useFinanceAccounts();
   const accounts = useFormAccounts(data);
+  // What a correction does to the next payment depends on those recorded.
+  useFinanceTransactions();
   const create = useCreateRecurringTransaction();
   const update = useUpdateRecurringTransaction();
   const [draft, set, changes] = useDraft(() => newDraft(rule));

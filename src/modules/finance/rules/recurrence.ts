@@ -86,7 +86,7 @@ export const isRunning = (rule: Standing) => !hasEnded(rule) && rule.account?.is
 /** Whether its next payment is still the first one, moved neither by a run nor by an edit while one was due. */
 export const isUntouched = (rule: RecurringRule) =>
   isRunning(rule) &&
-  rule.next_run_date <= rule.start_date &&
+  rule.next_run_date === rule.start_date &&
   rule.next_execution_date === rule.next_run_date;
 
 /**

@@ -686,6 +686,26 @@ test('a run goes on when a single answer is lost', async () => {
   ]);
 });
 
+test('a start that is corrected after the answer to a payment was lost leads to no second one', async () => {
+  const { id: account_id } = await openAccount({});
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 12) });
+  onTestFinished(() => void vi.useRealTimers());
+  const { id } = await repeat({
+    ...rent,
+    account_id,
+    frequency: 'monthly',
+    start_date: '2026-03-09',
+  });
+  const lists = mount(() => [useFinanceTransactions(), useRecurringTransactions()] as const).result;
+  await vi.waitFor(() => expect(lists.current.map(({ data }) => data?.length)).toEqual([0, 1]));
+  const restore = loseAnswers('POST', 'finance_transactions');
+  await expect(runDueRecurringTransactions(user.id)).rejects.toThrow('Failed to fetch');
+  restore();
+  await write(useUpdateRecurringTransaction)({ id, start_date: '2026-03-08' });
+  expect(await runDueRecurringTransactions(user.id)).toBe(0);
+  expect(await stored('date::text', 'finance_transactions')).toEqual([{ date: '2026-03-09' }]);
+});
+
 test('a run that loses its connection is made up for, so that the next day is known', async () => {
   const { id } = await openAccount({});
   const today = toDayKey(new Date());
