@@ -118,7 +118,7 @@ export function updateRule(userId: string, edit: RuleEdit) {
   const days = (recorded ?? []).map(({ date }) => date);
   // The list may lack the payment that the rule was made from.
   if (rule.start_date < rule.next_run_date) days.push(rule.start_date);
-  const isNew = recorded?.length === 0 && !mayLackPayments() && isUntouched(rule);
+  const isNew = recorded?.length === 0 && !mayLackPayments(id) && isUntouched(rule);
   // Sent with another frequency as well, in case another device has just recorded the first payment.
   const first = changes.start_date ?? (changes.frequency && rule.start_date);
   const moved = isNew
@@ -159,6 +159,11 @@ async function tryToRun() {
 }
 
 let runsUnderWay = 0;
+/** The ids of rules whose payments may be stored, although their answer was lost. */
+const unanswered = new Set<string>();
+
+/** Whether this page has recorded payments of the rule that its list doesn't show yet. */
+const mayLackPayments = (id: string) => runsUnderWay > 0 || unanswered.has(id);
 
 /**
  * Records what has fallen due since the last run, and returns the number of new transactions. Another
@@ -189,9 +194,12 @@ async function recordDuePayments(userId: string, now: Date) {
   for (const rule of rules) {
     try {
       recorded += await record(rule, today, budgets?.get(rule.account_id));
+      unanswered.delete(rule.id);
     } catch (error) {
       console.error('Error creating recurring instance', rule.id, error);
-      if (isNetworkError(error)) lost = error;
+      if (!isNetworkError(error)) continue;
+      lost = error;
+      unanswered.add(rule.id);
     }
   }
   // Also when another device was faster: this page's lists are from before its run.
@@ -204,10 +212,6 @@ async function recordDuePayments(userId: string, now: Date) {
 
 const knownPayments = () =>
   queryClient.getQueryData<{ id: string; date: DayKey }[]>(['finance_transactions']);
-
-/** During a run, and then until the list has been read again. */
-const mayLackPayments = () =>
-  runsUnderWay > 0 || queryClient.getQueryState(['finance_transactions'])?.isInvalidated;
 
 /** Another device may have recorded what was due since this page fetched its list. */
 async function isListBehind(userId: string) {

@@ -83,7 +83,10 @@ const hasEnded = ({ is_active, end_date, next_run_date }: Standing) =>
 /** Whether it will record anything. The database takes no payments for a deleted account. */
 export const isRunning = (rule: Standing) => !hasEnded(rule) && rule.account?.is_active !== false;
 
-/** Whether its next payment is still the first one, moved neither by a run nor by an edit while one was due. */
+/**
+ * Whether a rule still waits for its first payment, as far as its days tell: they are all the same then. A run moves
+ * one of them, and so does a change to a rule that has recorded something.
+ */
 export const isUntouched = (rule: RecurringRule) =>
   isRunning(rule) &&
   rule.next_run_date === rule.start_date &&
@@ -121,7 +124,8 @@ export function nextAfterChanges(
   }
   return {
     next_run_date: next,
-    next_execution_date: next,
+    // The next day would make it look like a rule that waits for its first payment.
+    next_execution_date: null,
     ...(end_date !== undefined && { is_active: true }),
   };
 }

@@ -388,57 +388,61 @@ test.each([
   },
 );
 
-test.each<[string, object, object[], string[], string]>([
-  [
-    'start',
-    { frequency: 'monthly', start_date: '2026-03-10' },
-    [{ start_date: '2026-04-01' }],
-    [],
-    '2026-04-01',
-  ],
-  [
-    'weekday',
-    { frequency: 'weekly', start_date: '2026-03-02' },
-    [{ start_date: '2026-03-04' }],
-    ['03-04'],
-    '2026-03-11',
-  ],
-  [
-    'frequency',
-    { frequency: 'weekly', start_date: '2026-01-01' },
-    [{ frequency: 'monthly' }],
-    ['01-01', '02-01', '03-01'],
-    '2026-04-01',
-  ],
-  [
-    'frequency and then its start',
-    { frequency: 'yearly', start_date: '2026-01-15', next_run_date: '2027-01-15' },
-    [{ frequency: 'monthly' }, { start_date: '2026-01-20' }],
-    [],
-    '2026-03-20',
-  ],
-])(
-  'a rule that gets another %s comes on its new days alone',
-  async (_, values, edits, paid, next) => {
-    const { id: account_id } = await openAccount({});
-    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 12) });
-    onTestFinished(() => void vi.useRealTimers());
-    const { id } = await repeat({ ...rent, ...values, account_id });
-    const lists = mount(
-      () => [useFinanceTransactions(), useRecurringTransactions()] as const,
-    ).result;
-    await vi.waitFor(() => expect(lists.current.map(({ data }) => data?.length)).toEqual([0, 1]));
-    // Without a pause, so that the list isn't fetched again in between.
-    for (const edit of edits) await write(useUpdateRecurringTransaction)({ id, ...edit });
-    await runDueRecurringTransactions(user.id);
-    expect(await stored('date::text', 'finance_transactions', 'date')).toEqual(
-      paid.map((day) => ({ date: `2026-${day}` })),
-    );
-    expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual([
-      { next },
-    ]);
-  },
-);
+describe.each([true, false])('with a connection: %s', (isOnline) => {
+  test.each<[string, object, object[], string[], string]>([
+    [
+      'start',
+      { frequency: 'monthly', start_date: '2026-03-10' },
+      [{ start_date: '2026-04-01' }],
+      [],
+      '2026-04-01',
+    ],
+    [
+      'weekday',
+      { frequency: 'weekly', start_date: '2026-03-02' },
+      [{ start_date: '2026-03-04' }],
+      ['03-04'],
+      '2026-03-11',
+    ],
+    [
+      'frequency',
+      { frequency: 'weekly', start_date: '2026-01-01' },
+      [{ frequency: 'monthly' }],
+      ['01-01', '02-01', '03-01'],
+      '2026-04-01',
+    ],
+    [
+      'frequency and then its start',
+      { frequency: 'yearly', start_date: '2026-01-15', next_run_date: '2027-01-15' },
+      [{ frequency: 'monthly' }, { start_date: '2026-01-20' }],
+      [],
+      '2026-03-20',
+    ],
+  ])(
+    'a rule that gets another %s comes on its new days alone',
+    async (_, values, edits, paid, next) => {
+      const { id: account_id } = await openAccount({});
+      vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 12) });
+      onTestFinished(() => void vi.useRealTimers());
+      const { id } = await repeat({ ...rent, ...values, account_id });
+      const lists = mount(
+        () => [useFinanceTransactions(), useRecurringTransactions()] as const,
+      ).result;
+      await vi.waitFor(() => expect(lists.current.map(({ data }) => data?.length)).toEqual([0, 1]));
+      await connect(isOnline);
+      // Without a pause, so that the list isn't fetched again in between.
+      for (const edit of edits) await write(useUpdateRecurringTransaction)({ id, ...edit });
+      await connect(true);
+      await runDueRecurringTransactions(user.id);
+      expect(await stored('date::text', 'finance_transactions', 'date')).toEqual(
+        paid.map((day) => ({ date: `2026-${day}` })),
+      );
+      expect(await stored('next_run_date::text as next', 'finance_recurring_transactions')).toEqual(
+        [{ next }],
+      );
+    },
+  );
+});
 
 test('a strict budget holds payments back, says so, and leaves them due, also in two runs at once', async () => {
   const toasts = vi.fn();
