@@ -97,10 +97,13 @@ export async function insertRule(userId: string, rule: RuleDraft) {
 
 type RuleEdit = RowEdit<'finance_recurring_transactions'>;
 
+let latestEdit: RuleEdit | undefined;
+
 async function storeEdit(userId: string, edit: RuleEdit) {
+  latestEdit = edit;
   const saved = await ruleRows.update(userId, edit);
-  // At once, since the next edit goes by these values.
-  updateCachedRow('finance_recurring_transactions', saved);
+  // At once, since the next edit goes by these values. A late answer would put older ones into the list.
+  if (edit === latestEdit) updateCachedRow('finance_recurring_transactions', saved);
   if (edit.entered_in) watchAmounts(userId, [saved]);
   return saved;
 }
@@ -118,7 +121,8 @@ export function updateRule(userId: string, edit: RuleEdit) {
   const days = (recorded ?? []).map(({ date }) => date);
   // The list may lack the payment that the rule was made from.
   if (rule.start_date < rule.next_run_date) days.push(rule.start_date);
-  const isNew = recorded?.length === 0 && !mayLackPayments(id) && isUntouched(rule);
+  const mayHavePaid = runsUnderWay > 0 || rulesWithPayments.has(id);
+  const isNew = recorded?.length === 0 && !mayHavePaid && isUntouched(rule);
   // Sent with another frequency as well, in case another device has just recorded the first payment.
   const first = changes.start_date ?? (changes.frequency && rule.start_date);
   const moved = isNew
@@ -159,11 +163,8 @@ async function tryToRun() {
 }
 
 let runsUnderWay = 0;
-/** The ids of rules whose payments may be stored, although their answer was lost. */
-const unanswered = new Set<string>();
-
-/** Whether this page has recorded payments of the rule that its list doesn't show yet. */
-const mayLackPayments = (id: string) => runsUnderWay > 0 || unanswered.has(id);
+/** The ids of rules for which this page has sent payments, which its list may not show yet. */
+const rulesWithPayments = new Set<string>();
 
 /**
  * Records what has fallen due since the last run, and returns the number of new transactions. Another
@@ -194,12 +195,9 @@ async function recordDuePayments(userId: string, now: Date) {
   for (const rule of rules) {
     try {
       recorded += await record(rule, today, budgets?.get(rule.account_id));
-      unanswered.delete(rule.id);
     } catch (error) {
       console.error('Error creating recurring instance', rule.id, error);
-      if (!isNetworkError(error)) continue;
-      lost = error;
-      unanswered.add(rule.id);
+      if (isNetworkError(error)) lost = error;
     }
   }
   // Also when another device was faster: this page's lists are from before its run.
@@ -248,6 +246,7 @@ async function record(rule: RecurringRule, today: DayKey, budget: StrictBudget |
 /** Another device may have recorded some of them: only the new ones come back. */
 async function insertMissing(rule: RecurringRule, occurrences: Occurrence[]) {
   if (occurrences.length === 0) return [];
+  rulesWithPayments.add(rule.id);
   const { user_id, account_id, category_id, amount, type, title, description } = rule;
   const common = { user_id, account_id, category_id, amount, type, title, description };
   const rows = occurrences.map((occurrence) => ({ ...common, ...occurrence }));
