@@ -118,7 +118,7 @@ export function updateRule(userId: string, edit: RuleEdit) {
   const rule = queryClient.getQueryData(rulesQuery().queryKey)?.find((row) => row.id === id);
   if (!rule) return storeEdit(userId, edit);
   const recorded = knownPayments()?.filter((payment) => isBehind(id, payment.id));
-  const days = (recorded ?? []).map(({ date }) => date);
+  const days = recorded?.map(({ date }) => date) ?? [];
   // The list may lack the payment that the rule was made from.
   if (rule.start_date < rule.next_run_date) days.push(rule.start_date);
   const mayHavePaid = runsUnderWay > 0 || rulesWithPayments.has(id);
@@ -152,17 +152,21 @@ export function useRecurringRun(hasAccounts: boolean) {
   }, hasAccounts);
 }
 
+let runsUnderWay = 0;
+
 async function tryToRun() {
+  runsUnderWay += 1;
   try {
     await runDueRecurringTransactions(getCurrentUserId());
     return true;
   } catch (error) {
     console.error('Error processing recurring transactions:', error);
     return false;
+  } finally {
+    runsUnderWay -= 1;
   }
 }
 
-let runsUnderWay = 0;
 /** The ids of rules for which this page has sent payments, which its list may not show yet. */
 const rulesWithPayments = new Set<string>();
 
@@ -171,13 +175,6 @@ const rulesWithPayments = new Set<string>();
  * tab may be doing the same: each occurrence is stored, and counted, once.
  */
 export async function runDueRecurringTransactions(userId: string, now = new Date()) {
-  runsUnderWay += 1;
-  return recordDuePayments(userId, now).finally(() => {
-    runsUnderWay -= 1;
-  });
-}
-
-async function recordDuePayments(userId: string, now: Date) {
   const today = toDayKey(now);
   // A rule may have been changed or deleted without a connection.
   await drainQueue('finance_', { isAutomatic: true });

@@ -338,6 +338,17 @@ test('a payment is recorded once, even when the rule was never told', async () =
   ]);
 });
 
+/** Today is March 10th, and the lists of payments and rules are on the screen. */
+async function addListedRule(values: object) {
+  const { id: account_id } = await openAccount({});
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 12) });
+  onTestFinished(() => void vi.useRealTimers());
+  const { id } = await repeat({ ...rent, frequency: 'monthly', ...values, account_id });
+  const lists = mount(() => [useFinanceTransactions(), useRecurringTransactions()] as const).result;
+  await vi.waitFor(() => expect(lists.current.map(({ data }) => data?.length)).toEqual([0, 1]));
+  return id;
+}
+
 test.each([
   ['amount', {}, { amount: 25 }, { start_date: '2026-01-05' }, '2026-04-05'],
   ['frequency', {}, { frequency: 'weekly' }, {}, '2026-03-14'],
@@ -361,14 +372,7 @@ test.each([
 ])(
   'a rule whose %s changes while a run records its payments gets each payment once, and none is missed',
   async (_, values, changes, later, next) => {
-    const { id: account_id } = await openAccount({});
-    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 12) });
-    onTestFinished(() => void vi.useRealTimers());
-    const monthly = { frequency: 'monthly' as const, start_date: '2026-01-31' };
-    const { id } = await repeat({ ...rent, ...monthly, ...values, account_id });
-    const lists = mount(() => [useFinanceTransactions(), useRecurringTransactions()] as const);
-    const listed = () => lists.result.current.map(({ data }) => data?.length);
-    await vi.waitFor(() => expect(listed()).toEqual([0, 1]));
+    const id = await addListedRule({ start_date: '2026-01-31', ...values });
     const change = write(useUpdateRecurringTransaction);
     const send = globalThis.fetch;
     onTestFinished(() => void vi.unstubAllGlobals());
@@ -390,13 +394,7 @@ test.each([
 
 describe.each([true, false])('with a connection: %s', (isOnline) => {
   test.each<[string, object, object[], string[], string]>([
-    [
-      'start',
-      { frequency: 'monthly', start_date: '2026-03-10' },
-      [{ start_date: '2026-04-01' }],
-      [],
-      '2026-04-01',
-    ],
+    ['start', { start_date: '2026-03-10' }, [{ start_date: '2026-04-01' }], [], '2026-04-01'],
     [
       'weekday',
       { frequency: 'weekly', start_date: '2026-03-02' },
@@ -421,14 +419,7 @@ describe.each([true, false])('with a connection: %s', (isOnline) => {
   ])(
     'a rule that gets another %s comes on its new days alone',
     async (_, values, edits, paid, next) => {
-      const { id: account_id } = await openAccount({});
-      vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 12) });
-      onTestFinished(() => void vi.useRealTimers());
-      const { id } = await repeat({ ...rent, ...values, account_id });
-      const lists = mount(
-        () => [useFinanceTransactions(), useRecurringTransactions()] as const,
-      ).result;
-      await vi.waitFor(() => expect(lists.current.map(({ data }) => data?.length)).toEqual([0, 1]));
+      const id = await addListedRule(values);
       await connect(isOnline);
       // Without a pause, so that the list isn't fetched again in between.
       for (const edit of edits) await write(useUpdateRecurringTransaction)({ id, ...edit });
@@ -691,17 +682,7 @@ test('a run goes on when a single answer is lost', async () => {
 });
 
 test('a start that is corrected after the answer to a payment was lost leads to no second one', async () => {
-  const { id: account_id } = await openAccount({});
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 12) });
-  onTestFinished(() => void vi.useRealTimers());
-  const { id } = await repeat({
-    ...rent,
-    account_id,
-    frequency: 'monthly',
-    start_date: '2026-03-09',
-  });
-  const lists = mount(() => [useFinanceTransactions(), useRecurringTransactions()] as const).result;
-  await vi.waitFor(() => expect(lists.current.map(({ data }) => data?.length)).toEqual([0, 1]));
+  const id = await addListedRule({ start_date: '2026-03-09' });
   const restore = loseAnswers('POST', 'finance_transactions');
   await expect(runDueRecurringTransactions(user.id)).rejects.toThrow('Failed to fetch');
   restore();
